@@ -1,0 +1,29 @@
+/** The Web API versions that the client serves. One page runs one of them, named by its start page. */
+export type Version = '6.0' | '6.1' | '6.2' | '6.3' | '6.4' | '6.5' | '6.6' | '6.7';
+
+export const newestVersion: Version = '6.7';
+
+export const webApiVersion = (document.documentElement.dataset['version'] ?? newestVersion) as Version;
+
+/** Part by part, since 6.10 is newer than 6.9: below 0 when `a` is older than `b`, 0 when they are equal. */
+export function compareVersions(a: string, b: string): number {
+  const [left, right] = [a, b].map((version) => version.split('.').map(Number));
+  for (let i = 0; i < Math.max(left?.length ?? 0, right?.length ?? 0); i++) {
+    const difference = (left?.[i] ?? 0) - (right?.[i] ?? 0);
+    if (difference !== 0) return difference;
+  }
+  return 0;
+}
+
+/**
+ * What a feature does in the running version: the first entry is the whole rule, each later one tells only
+ * what changed with its version.
+ */
+export function byVersion<Rules extends object>(
+  table: { '6.0': Rules } & { [Later in Exclude<Version, '6.0'>]?: Partial<NoInfer<Rules>> },
+): Rules {
+  const entries = Object.entries(table)
+    .filter(([version]) => compareVersions(version, webApiVersion) <= 0)
+    .sort(([a], [b]) => compareVersions(a, b));
+  return Object.assign({}, ...entries.map(([, rules]) => rules)) as Rules;
+}
