@@ -23,7 +23,8 @@ export function getLngText(german: string, english = '', french = ''): string {
 export function texts<Name extends string>(table: Record<Name, Text>): Readonly<Record<Name, string>> {
   const labels = {} as Record<Name, string>;
   for (const name of Object.keys(table) as Name[]) {
-    Object.defineProperty(labels, name, { enumerable: true, get: () => getLngText(...table[name]) });
+    const text: Text = table[name];
+    Object.defineProperty(labels, name, { enumerable: true, get: () => getLngText(...text) });
   }
   return labels;
 }
