@@ -1,0 +1,118 @@
+import { byVersion } from '../core/versions';
+
+const rules = byVersion({
+  '6.0': { wireTimeIsLocal: false, dayMayEndAtMidnight: false, midnightStartsWholeDay: false },
+  '6.2': { dayMayEndAtMidnight: true },
+  '6.5': { wireTimeIsLocal: true, midnightStartsWholeDay: true },
+});
+
+const pad = (value: number, length = 2) => String(value).padStart(length, '0');
+
+/** The clock on the wall, without a zone. */
+function toLocalText(date: Date): string {
+  const day = [pad(date.getFullYear(), 4), pad(date.getMonth() + 1), pad(date.getDate())].join('-');
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map((value) => pad(value)).join(':');
+  return `${day}T${time}.${pad(date.getMilliseconds(), 3)}`;
+}
+
+/** A date as the server reads it, in bodies, paths and queries. */
+export function toWireDate(date: Date): string {
+  return rules.wireTimeIsLocal ? toLocalText(date) : date.toISOString();
+}
+
+/**
+ * A date text of the server; null for a missing or unreadable one. From 6.5 on it tells the clock on the wall,
+ * even where it ends in a zone. A day alone is that day here, not its midnight in Greenwich.
+ */
+export function json2date(text: string | null | undefined): Date | null {
+  const [, day, time] = /(\d{4}-\d\d-\d\d)(?:T(\d\d:\d\d(?::\d\d)?))?/.exec(text ?? '') ?? [];
+  if (!text || !day) return null;
+  const date = new Date(time && !rules.wireTimeIsLocal ? text : `${day}T${time ?? '00:00'}`);
+  return isNaN(date.getTime()) ? null : date;
+}
+
+/** The .NET ticks of the clock on the wall, without a zone. */
+export function getTicks(date: Date): bigint {
+  return BigInt(Date.parse(`${toLocalText(date)}Z`)) * 10_000n + 621_355_968_000_000_000n;
+}
+
+function changed(date: Date, change: (copy: Date) => void): Date {
+  const copy = new Date(date);
+  change(copy);
+  return copy;
+}
+
+/** Calendar days: the time of day stays when the clocks change. `count` may be negative, here and below. */
+export function addDay(date: Date, count: number): Date {
+  return changed(date, (copy) => copy.setDate(copy.getDate() + count));
+}
+
+/** Days that the month lacks run on into the next: a month after the 31st of January is the 3rd of March. */
+export function addMonth(date: Date, count: number): Date {
+  return changed(date, (copy) => copy.setMonth(copy.getMonth() + count));
+}
+
+export function addHour(date: Date, count: number): Date {
+  return changed(date, (copy) => copy.setHours(copy.getHours() + count));
+}
+
+export function addMinutes(date: Date, count: number): Date {
+  return changed(date, (copy) => copy.setMinutes(copy.getMinutes() + count));
+}
+
+/** The day of the first date with the time of day of the second. */
+export function mergeTime(date: Date, time: Date): Date {
+  return changed(date, (copy) => copy.setHours(time.getHours(), time.getMinutes(), time.getSeconds()));
+}
+
+export function isSameDate(a: Date | null | undefined, b: Date | null | undefined): boolean {
+  return a != null && b != null && a.toDateString() === b.toDateString();
+}
+
+/** The ISO week, from Monday: it belongs to the year of its Thursday. */
+export function getWeek(date: Date): number {
+  const thursday = new Date(
+    Date.UTC(date.getFullYear(), date.getMonth(), date.getDate() + 3 - ((date.getDay() + 6) % 7)),
+  );
+  return 1 + Math.floor((thursday.getTime() - Date.UTC(thursday.getUTCFullYear(), 0, 1)) / (7 * 86_400_000));
+}
+
+interface PairRules {
+  /** The end may be the moment of the start. */
+  allowEquals?: boolean;
+  /** Both lie in one day, and an end of midnight is the end of that day. */
+  oneDayOnly?: boolean;
+  /** The user has just changed the day of the start. */
+  triggeredByStartDatepicker?: boolean;
+}
+
+/**
+ * Keeps the end of a period behind its start, after each change of one of the two:
+ * `[job.StartDate, job.EndDate] = correctDateTimepicker(job.StartDate, job.EndDate, { … })`.
+ */
+export function correctDateTimepicker<Moment extends Date | null>(
+  start: Moment,
+  end: Moment,
+  { allowEquals = false, oneDayOnly = false, triggeredByStartDatepicker = false }: PairRules = {},
+): [start: Moment, end: Moment] {
+  const corrected = (newStart: Date, newEnd: Date) => [newStart, newEnd] as [Moment, Moment];
+  if (!start || !end) return [start, end];
+  // The day of the start takes an earlier end along.
+  const endNow = triggeredByStartDatepicker && end < start ? mergeTime(start, end) : end;
+  if (!isSameDate(start, endNow)) return [start, end];
+
+  const minutesOf = (date: Date) => date.getHours() * 60 + date.getMinutes();
+  const [startMinutes, endMinutes] = [minutesOf(start), minutesOf(endNow)];
+  const isWholeDay = rules.midnightStartsWholeDay && triggeredByStartDatepicker && !oneDayOnly;
+  if (isWholeDay && startMinutes === 0) return corrected(start, addDay(start, 1));
+
+  const isOrdered = allowEquals ? startMinutes <= endMinutes : startMinutes < endMinutes;
+  const endsWithDay = oneDayOnly && rules.dayMayEndAtMidnight && endMinutes === 0;
+  if (isOrdered || endsWithDay) return corrected(start, endNow);
+
+  if (startMinutes < 23 * 60) return corrected(start, addHour(start, 1));
+  if (startMinutes < 23 * 60 + 59) return corrected(start, addMinutes(start, 1));
+  // A minute before midnight no later end is left in this day.
+  if (endMinutes === 0) return corrected(start, addDay(endNow, 1));
+  return corrected(addMinutes(endNow, -1), endNow);
+}
