@@ -58,7 +58,9 @@ function write(date: Date, style: Style): string {
 }
 
 function writeField(date: Date, field: string): string {
-  if (field in styles) return write(date, field as Style);
+  const [letter = '', width] = [field[0], field.length];
+  if (letter === 'E') return write(date, width > 3 ? 'EEEE' : 'E');
+  if (letter === 'M' && width > 2) return write(date, width > 3 ? 'MMMM' : 'MMM');
   const values: Record<string, number> = {
     y: date.getFullYear(),
     // The year of the week would label the first of January with the year before.
@@ -68,8 +70,10 @@ function writeField(date: Date, field: string): string {
     H: date.getHours(),
     m: date.getMinutes(),
   };
-  const digits = String(values[field.charAt(0)] ?? field).padStart(field.length, '0');
-  return /^[yY]{2}$/.test(field) ? digits.slice(-2) : digits;
+  const value = values[letter];
+  if (value === undefined) return field;
+  const digits = String(value).padStart(width, '0');
+  return letter.toLowerCase() === 'y' && width === 2 ? digits.slice(-2) : digits;
 }
 
 /**
@@ -156,7 +160,7 @@ export function getCurrencySymbol(idCurrency: number | null | undefined): string
 const simplify = (text: string) =>
   text
     .normalize('NFD')
-    .replace(/\p{M}/gu, '')
+    .replace(/[\p{M}\p{Cf}]/gu, '')
     .replace(/\s+/g, ' ')
     .replace(/\u2212/g, '-')
     .replace(/\u2019/g, "'")
@@ -239,7 +243,9 @@ export function parseDate(text: string): Date | undefined {
   let fields = order.filter((field) => field !== 'month' || named.length === 0);
   if (figures.length === fields.length - 1) fields = fields.filter((field) => field !== 'year');
   else if (isYear(figures[0])) fields = ['year', ...fields.filter((field) => field !== 'year')];
-  else if (isYear(figures.at(-1))) fields = [...fields.filter((field) => field !== 'year'), 'year'];
+  else if (isYear(figures.at(-1)) && (named.length > 0 || order[0] !== 'year')) {
+    fields = [...fields.filter((field) => field !== 'year'), 'year'];
+  }
   if (figures.length !== fields.length) return undefined;
 
   const read = (field: DateField) => figures[fields.indexOf(field)];
