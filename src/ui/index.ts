@@ -1,0 +1,28 @@
+export { default as CheckBox } from './fields/CheckBox.svelte';
+export { default as DateInput } from './fields/DateInput.svelte';
+export { default as Form } from './fields/Form.svelte';
+export { FormErrors } from './fields/formErrors.svelte';
+export { default as FormRow } from './fields/FormRow.svelte';
+export { default as NumberInput } from './fields/NumberInput.svelte';
+export { default as SearchInput } from './fields/SearchInput.svelte';
+export { default as Select } from './fields/Select.svelte';
+export { default as TextInput } from './fields/TextInput.svelte';
+export { default as TimeInput } from './fields/TimeInput.svelte';
+
+export { default as Button } from './Button.svelte';
+export { default as ColorMark } from './ColorMark.svelte';
+export { default as EmptyState } from './EmptyState.svelte';
+export { default as Icon, type IconName } from './Icon.svelte';
+export { default as IconButton } from './IconButton.svelte';
+export { default as KindIcon } from './KindIcon.svelte';
+export { layout } from './layout.svelte';
+export { default as ListRow, type ListEntry } from './ListRow.svelte';
+export { default as LongList } from './LongList.svelte';
+export { default as MessageBox, type Message } from './MessageBox.svelte';
+export { default as Pane } from './Pane.svelte';
+export { panes } from './panes.svelte';
+export { default as PopupMenu, type MenuItem } from './PopupMenu.svelte';
+export { default as ProgressBar } from './ProgressBar.svelte';
+export { default as Section } from './Section.svelte';
+export { default as Table, type Column } from './Table.svelte';
+export { default as Tabs } from './Tabs.svelte';
