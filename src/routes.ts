@@ -1,4 +1,135 @@
+import { App } from './core/app.svelte';
 import type { Route } from './core/router.svelte';
+import { compareVersions, webApiVersion, type Version } from './core/versions';
 
-/** Every screen of the main page. */
-export const routes: Route[] = [];
+type PageKind = 'main' | 'terminal' | 'roomplan' | 'layoutview' | 'objectdetails';
+
+export const pageKind: PageKind = App.isTCAHtml
+  ? 'terminal'
+  : App.isRoomplanMode
+    ? 'roomplan'
+    : App.isLayoutView
+      ? 'layoutview'
+      : App.IszvObjectView
+        ? 'objectdetails'
+        : 'main';
+
+/** `since` and `before` name the server versions that have the route; without them all have it. */
+type Entry = Route & { since?: Version; before?: Version };
+
+const notBuilt = () => import('./shell/notBuilt');
+
+const error: Entry[] = [
+  { name: 'error', path: '/*error', open: true, screen: notBuilt },
+  { name: 'error', path: '/error/:errortype', open: true, screen: notBuilt },
+];
+
+const login: Entry[] = [
+  { name: 'login', path: '/login/:auth_code', open: true, since: '6.7', screen: notBuilt },
+  { name: 'login', path: '/login', open: true, screen: notBuilt },
+];
+
+const terminalLogin: Entry[] = [
+  { name: 'tcalogin', path: '/tcalogin', open: true, screen: notBuilt },
+  { name: 'tcalogin', path: '/tcalogin/:access_token', open: true, screen: notBuilt },
+];
+
+/**
+ * Every screen of every page. Names and parameters are those by which screens and customizing scripts
+ * know them. Of several paths with one name the last is where a link by that name leads.
+ */
+const pages: Record<PageKind, Entry[]> = {
+  main: [
+    ...login,
+    ...terminalLogin,
+    { name: 'connectionSetting', path: '/connectionsetting', open: true, screen: notBuilt },
+    { name: 'versionControl', path: '/versioncontrol/:version', open: true, screen: notBuilt },
+
+    { name: 'index.dashboard', path: '/', screen: notBuilt },
+    {
+      name: 'index.dashboard',
+      path: '/dashboard/workflowtrigger/:workflowtrigger_id',
+      since: '6.6',
+      screen: notBuilt,
+    },
+    { name: 'index.dashboard', path: '/dashboard', screen: notBuilt },
+    { name: 'index.calendar', path: '/calendar', screen: notBuilt },
+
+    { name: 'index.projects', path: '/projects', screen: notBuilt },
+    { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: notBuilt },
+    { name: 'index.project', path: '/project/:project_id', screen: notBuilt },
+    { name: 'index.jobItemEdit', path: '/project/:project_id/job/:job_id/items', screen: notBuilt },
+    { name: 'index.jobResourcesEdit', path: '/project/:project_id/job/:job_id/resource', screen: notBuilt },
+    {
+      name: 'index.projectTimecardDashboard',
+      path: '/project/:project_id/job/:job_id/timecard',
+      since: '6.3',
+      screen: notBuilt,
+    },
+
+    { name: 'index.activity', path: '/activity/:activity_id', since: '6.7', screen: notBuilt },
+    { name: 'index.activity', path: '/activity', screen: notBuilt },
+
+    { name: 'index.items', path: '/items/:stockitem_id', screen: notBuilt },
+    { name: 'index.items', path: '/items/:stockitem_id/device/:device_id', screen: notBuilt },
+    { name: 'index.items', path: '/items', screen: notBuilt },
+
+    { name: 'index.adressbook', path: '/adressbook', before: '6.2', screen: notBuilt },
+    { name: 'index.adress', path: '/adress/:adress_id/:contact_id', before: '6.2', screen: notBuilt },
+    { name: 'index.adress', path: '/adress/:adress_id', before: '6.2', screen: notBuilt },
+    { name: 'index.addressbook', path: '/addressbook', since: '6.2', screen: notBuilt },
+    { name: 'index.address', path: '/address/:adress_id/:contact_id', since: '6.2', screen: notBuilt },
+    { name: 'index.address', path: '/address/:adress_id', since: '6.2', screen: notBuilt },
+    { name: 'index.leadcreate', path: '/lead/create', since: '6.5', screen: notBuilt },
+    { name: 'index.leadcreate', path: '/lead/edit/:lead_id', since: '6.5', screen: notBuilt },
+    { name: 'index.address', path: '/lead/:lead_id', since: '6.2', screen: notBuilt },
+
+    { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },
+    { name: 'index.timetracking', path: '/timetracking', screen: notBuilt },
+
+    { name: 'index.roomplan', path: '/roomplan/room/:room_id', since: '6.5', screen: notBuilt },
+    { name: 'index.roomplan', path: '/roomplan', since: '6.5', screen: notBuilt },
+    { name: 'index.obu', path: '/obu', since: '6.7', screen: notBuilt },
+
+    { name: 'index.barcodescandashboard', path: '/barcodescan', screen: notBuilt },
+    { name: 'index.loadjob', path: '/load/job', screen: notBuilt },
+    { name: 'index.loadidjob', path: '/load/job/:job_id', screen: notBuilt },
+    { name: 'index.unloadjob', path: '/unload/job', screen: notBuilt },
+    { name: 'index.unloadproject', path: '/unload/project', screen: notBuilt },
+    { name: 'index.unloadidjob', path: '/unload/job/:job_id', screen: notBuilt },
+    { name: 'index.unloadidproject', path: '/unload/project/:project_id', screen: notBuilt },
+    ...error,
+  ],
+  terminal: [
+    { name: 'index.timetracking', path: '/', screen: notBuilt },
+    { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },
+    { name: 'index.timetracking', path: '/timetracking', screen: notBuilt },
+    ...terminalLogin,
+    ...error,
+  ],
+  roomplan: [
+    { name: 'index.roomplan', path: '/', screen: notBuilt },
+    { name: 'index.roomplan', path: '/room/:room_id', screen: notBuilt },
+    { name: 'index.roomplan', path: '/roomplan/room/:room_id', screen: notBuilt },
+    { name: 'index.roomplan', path: '/roomplan', screen: notBuilt },
+    ...error,
+  ],
+  layoutview: [
+    ...login,
+    { name: 'index.layoutview', path: '/project/:project_id', screen: notBuilt },
+    { name: 'index.layoutview', path: '/address/:address_id', screen: notBuilt },
+    ...error,
+  ],
+  objectdetails: [
+    ...login,
+    { name: 'index.objectdetails', path: '/', screen: notBuilt },
+    { name: 'index.objectdetails', path: '/objectdetails', screen: notBuilt },
+    ...error,
+  ],
+};
+
+const isOffered = ({ since, before }: Entry) =>
+  (!since || compareVersions(since, webApiVersion) <= 0) &&
+  (!before || compareVersions(before, webApiVersion) > 0);
+
+export const routes: Route[] = pages[pageKind].filter(isOffered);

@@ -1,4 +1,4 @@
-import type { Component } from 'svelte';
+import { tick, type Component } from 'svelte';
 import { AccTErr, RequestFailure } from './requests';
 
 /** One entry into a screen: which route, with which values. Made anew each time. */
@@ -8,8 +8,8 @@ export interface Visit {
   readonly params: Readonly<Record<string, string>>;
   /** What stands behind the location's `?`, as it stands there. */
   readonly query: string;
-  /** The request of `load` that failed; the shell shows its text above the screen. */
-  readonly failure?: RequestFailure;
+  /** What kept `load` from its answers; its text shows above the screen. */
+  readonly failure?: unknown;
 }
 
 /**
@@ -17,16 +17,23 @@ export interface Visit {
  * once for each visit; they are the place for requests, not effects of the component.
  */
 export interface Screen {
-  /** For the title bar, and behind the company's name for the document's title. */
+  /**
+   * For the title bar, and behind the company's name for the document's title. A screen outside the shell
+   * gives the document's whole title.
+   */
   readonly title?: string;
   /** Where a tap on the title leads, such as `#/addressbook`. */
   readonly titleUrl?: string;
+  /** What stands behind the company's name in the document's title, where that is not `title`. */
+  readonly documentTitle?: string;
   /** The requests that the screen opens with. A failure does not keep it from entering. */
   load?(visit: Visit): Promise<unknown>;
   /** The answers are there; the component is drawn next. */
   enter?(visit: Visit): void;
   /** Another screen takes over: end timers and whatever else the visit started. */
   leave?(): void;
+  /** The title bar shows its back button while this is there, and while a pane is open, which it closes first. */
+  readonly goBack?: (() => void) | undefined;
 }
 
 export interface ScreenModule {
@@ -34,32 +41,51 @@ export interface ScreenModule {
   controller?: Screen;
 }
 
-export interface Route {
+interface Location {
   /** `index.` in front means that the screen stands inside the shell. */
   name: string;
   /** `:name` takes one segment of the location, `*name` all the rest. */
   path: string;
-  /** Loaded at the first visit. */
-  screen: () => Promise<ScreenModule>;
   /** Entered without a session, such as the login. */
   open?: true;
 }
 
-interface Current extends Visit, ScreenModule {}
+export type Route = Location &
+  (
+    | {
+        /** Loaded at the first visit. */
+        screen: () => Promise<ScreenModule>;
+      }
+    | {
+        /** The location to go on to: the route has no screen of its own. */
+        forward: (visit: Visit) => string | Promise<string>;
+      }
+  );
+
+/** The visit that shows. Without a `view` the screen is not there yet, or could not be loaded or drawn. */
+interface Current extends Visit, Partial<ScreenModule> {}
 
 type Guard = (visit: Visit) => Promise<boolean>;
 
 const segmentsOf = (path: string) => path.split('/').filter(Boolean);
 
+function decode(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment; // typed by hand, with a percent sign of its own
+  }
+}
+
 /** The route that a location without its `#` leads to: fixed words beat parameters, everything beats `*`. */
 export function matchRoute(routes: readonly Route[], location: string): Visit | undefined {
   const [path = '', query = ''] = location.split(/\?(.*)/s);
-  const segments = segmentsOf(path);
+  const segments = segmentsOf(path).map(decode);
   let best: { visit: Visit; rank: number } | undefined;
   for (const route of routes) {
     const pattern = segmentsOf(route.path);
     const takesRest = pattern.at(-1)?.startsWith('*') ?? false;
-    if (takesRest ? segments.length < pattern.length : segments.length !== pattern.length) continue;
+    if (!takesRest && segments.length !== pattern.length) continue;
     const params: Record<string, string> = {};
     const fits = pattern.every((part, index) => {
       const segment = segments[index] ?? '';
@@ -80,14 +106,21 @@ export function matchRoute(routes: readonly Route[], location: string): Visit | 
 class Router {
   /** The screen that shows. It stays until the next one has its answers. */
   current = $state.raw<Current>();
+  /** The next screen is on its way. */
+  isLoading = $state(false);
   #routes: readonly Route[] = [];
   #guard: Guard = () => Promise.resolve(true);
   #latest: Visit | undefined;
+  /** How far down the user was, by the `entry` in the state of the browser's history. */
+  #scrollPositions = new Map<number, number>();
+  #entry = 0;
 
   /** From now on every change of the location is followed, whoever makes it. */
   start(routes: readonly Route[], guard: Guard): void {
     this.#routes = routes;
     this.#guard = guard;
+    // The browser would scroll the old screen, which still shows while the next one loads.
+    history.scrollRestoration = 'manual';
     addEventListener('hashchange', () => void this.follow());
     void this.follow();
   }
@@ -114,6 +147,11 @@ class Router {
     return route.path.replace(/:\w+/g, () => encodeURIComponent(rest.shift() ?? ''));
   }
 
+  /** Whether the running version and page have the route. */
+  has(name: string): boolean {
+    return this.#routes.some((route) => route.name === name);
+  }
+
   /** Enters the screen of the location, also when it is the one that shows. */
   async follow(): Promise<void> {
     const visit = matchRoute(this.#routes, this.location);
@@ -121,23 +159,57 @@ class Router {
     this.#latest = visit;
     // Somebody who has gone on in the meantime must not be taken back by a late answer.
     const isOvertaken = () => this.#latest !== visit;
-    if (!visit.route.open && !(await this.#guard(visit))) return;
-    if (isOvertaken()) return;
-    const module = await visit.route.screen();
-    if (isOvertaken()) return;
-    let failure: RequestFailure | undefined;
+    this.isLoading = true;
+    try {
+      if (!visit.route.open && !(await this.#guard(visit))) return;
+      if (isOvertaken()) return;
+      if ('forward' in visit.route) {
+        const path = await visit.route.forward(visit);
+        if (!isOvertaken()) this.replace(path);
+        return;
+      }
+      this.current ??= visit; // the frame shows while the page's first screen loads
+      const next = await this.#load(visit, visit.route.screen);
+      if (!isOvertaken()) await this.#enter(next);
+    } finally {
+      if (!isOvertaken()) this.isLoading = false;
+    }
+  }
+
+  async #load(visit: Visit, screen: () => Promise<ScreenModule>): Promise<Current> {
+    let module: ScreenModule;
+    try {
+      module = await screen();
+    } catch (error) {
+      return { ...visit, failure: new RequestFailure(0, String(error)) };
+    }
     try {
       await module.controller?.load?.(visit);
-    } catch (error) {
-      if (error instanceof AccTErr || !(error instanceof RequestFailure)) throw error;
-      failure = error;
+      return { ...visit, ...module };
+    } catch (failure) {
+      if (failure instanceof AccTErr) throw failure;
+      if (failure instanceof RequestFailure) return { ...visit, ...module, failure };
+      reportError(failure); // a fault of ours: what the screen would show is anybody's guess
+      return { ...visit, failure };
     }
-    if (isOvertaken()) return;
+  }
+
+  async #enter(next: Current): Promise<void> {
+    this.#scrollPositions.set(this.#entry, scrollY);
     this.current?.controller?.leave?.();
-    const entered = failure ? { ...visit, failure } : visit;
-    module.controller?.enter?.(entered);
-    this.current = { ...module, ...entered };
-    scrollTo(0, 0);
+    next.controller?.enter?.(next);
+    this.current = next;
+    const state = history.state as { entry?: number } | null;
+    this.#entry = state?.entry ?? Date.now();
+    if (!state?.entry) history.replaceState({ ...state, entry: this.#entry }, '');
+    await tick();
+    scrollTo(0, this.#scrollPositions.get(this.#entry) ?? 0);
+  }
+
+  /** The screen broke while it was drawn: the frame stays, with the reason in the screen's place. */
+  fail(failure: unknown): void {
+    reportError(failure);
+    if (this.current) this.current = { ...this.current, view: undefined, failure };
   }
 }
 
