@@ -1,0 +1,11 @@
+import { MediaQuery } from 'svelte/reactivity';
+import { App } from '../core/app.svelte';
+
+const small = new MediaQuery(`(max-width: ${App.minWidthDevice}px)`);
+
+/** Which of the two layouts the window is wide enough for. */
+export const layout = {
+  get isSmall(): boolean {
+    return small.current;
+  },
+};

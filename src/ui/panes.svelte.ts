@@ -1,0 +1,66 @@
+import { layout } from './layout.svelte';
+
+export class OpenPane {
+  /** Kept here, and not read from the pane: its owner's record may be gone while the title bar still shows it. */
+  title = $state('');
+
+  constructor(
+    readonly element: HTMLElement,
+    readonly close: () => void,
+  ) {}
+}
+
+/** The open panes, the topmost last. */
+class Panes {
+  #open = $state.raw<OpenPane[]>([]);
+
+  get top(): OpenPane | undefined {
+    return this.#open.at(-1);
+  }
+
+  closeTop(): void {
+    this.top?.close();
+  }
+
+  add(pane: OpenPane): void {
+    if (this.#open.length === 0) addEventListener('keydown', closeOnEscape);
+    // Beside the screen instead of inside it: there no scrolling box or stacking order of the screen cuts it.
+    document.body.append(pane.element);
+    this.#open = [...this.#open, pane];
+    this.holdFocus();
+  }
+
+  remove(pane: OpenPane): void {
+    pane.element.remove();
+    this.#open = this.#open.filter((other) => other !== pane);
+    if (this.#open.length === 0) removeEventListener('keydown', closeOnEscape);
+    this.holdFocus();
+  }
+
+  /**
+   * Keeps keyboard, pointer and screen reader out of everything below the topmost pane. In the small layout
+   * the title bar stays in reach, because its back button closes the pane.
+   */
+  holdFocus(): void {
+    const isOpen = this.#open.length > 0;
+    for (const region of document.querySelectorAll<HTMLElement>('main, header, nav')) {
+      if (this.#open.some(({ element }) => element.contains(region))) continue;
+      region.inert = isOpen && (region.localName === 'main' || !layout.isSmall);
+    }
+    for (const pane of this.#open) pane.element.inert = pane !== this.top;
+    const page = document.documentElement;
+    const hasScrollbar = innerWidth > page.clientWidth;
+    if (isOpen && page.style.overflow !== 'hidden') page.style.scrollbarGutter = hasScrollbar ? 'stable' : '';
+    page.style.overflow = isOpen ? 'hidden' : '';
+    if (!isOpen) page.style.scrollbarGutter = '';
+  }
+}
+
+export const panes = new Panes();
+
+/** On the window, so that a menu or calendar inside the pane has its turn first. */
+function closeOnEscape(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
+  event.preventDefault();
+  panes.closeTop();
+}
