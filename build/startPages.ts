@@ -39,12 +39,21 @@ export const startPages: StartPage[] = versions.flatMap((version) =>
     })),
 );
 
-const template = new URL('../pages/start.html', import.meta.url);
+/** The start page behind an address's path; a folder's own is its `index.html`. */
+export function startPageAt(pathname: string): StartPage | undefined {
+  const path = pathname.slice(1) + (pathname.endsWith('/') ? 'index.html' : '');
+  return startPages.find((page) => page.path === path);
+}
 
-function render({ version, flags }: StartPage, head: string): string {
-  return readFileSync(template, 'utf8')
-    .replace('%version%', version)
-    .replace('%flags%', flags.join(' '))
+const readPage = (name: string): string => readFileSync(new URL(`../pages/${name}`, import.meta.url), 'utf8');
+
+const rootOf = ({ path }: StartPage): string => (path.includes('/') ? '../' : './');
+
+function render(page: StartPage, head: string): string {
+  return readPage('start.html')
+    .replace('%version%', page.version)
+    .replace('%flags%', page.flags.join(' '))
+    .replace('%root%', rootOf(page))
     .replace('%head%', head);
 }
 
@@ -53,16 +62,12 @@ export function startPagesPlugin(): Plugin {
     name: 'start-pages',
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
-        const path = new URL(request.url ?? '/', 'http://localhost').pathname.slice(1);
-        const wanted = path === '' || path.endsWith('/') ? `${path}index.html` : path;
-        const page = startPages.find((candidate) => candidate.path === wanted);
-        const entry = wanted === 'gallery.html' ? '/src/ui/gallery/main.ts' : '/src/main.ts';
-        if (!page && wanted !== 'gallery.html') return next();
-        // Vite's own client needs inline scripts while developing.
-        const html = render(
-          page ?? { path: wanted, version: newestVersion, flags: [] },
-          `<script type="module" src="${entry}"></script>`,
-        ).replace(/<meta\s+http-equiv="Content-Security-Policy"[^>]*>/, '');
+        const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+        const isGallery = pathname === '/gallery.html';
+        const page = startPageAt(isGallery ? '/' : pathname);
+        if (!page) return next();
+        const entry = isGallery ? 'ui/gallery/main.ts' : 'main.ts';
+        const html = render(page, `<script type="module" src="/src/${entry}"></script>`);
         server.transformIndexHtml(request.url ?? '/', html).then((text) => {
           response.setHeader('Content-Type', 'text/html; charset=utf-8');
           response.end(text);
@@ -72,9 +77,10 @@ export function startPagesPlugin(): Plugin {
     generateBundle(_options, bundle) {
       const entry = Object.values(bundle).find((file) => file.type === 'chunk' && file.isEntry);
       if (entry?.type !== 'chunk') throw new Error('The build has no entry chunk.');
+      this.emitFile({ type: 'asset', fileName: 'icon.svg', source: readPage('icon.svg') });
       const styles = [...(entry.viteMetadata?.importedCss ?? [])];
       for (const page of startPages) {
-        const root = page.path.includes('/') ? '../' : './';
+        const root = rootOf(page);
         const head = [
           ...styles.map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
           ...entry.imports.map((file) => `<link rel="modulepreload" href="${root}${file}" />`),

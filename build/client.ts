@@ -1,0 +1,47 @@
+/** The built client, made anew only when something that it is made from has changed. */
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const sources = ['src', 'pages', 'build', 'vite.config.ts', 'svelte.config.js', 'package-lock.json'];
+
+export const clientFolder = join(root, 'dist');
+const stamp = join(root, '.cache', 'client');
+
+function fingerprint(): string {
+  const hash = createHash('sha256');
+  for (const source of sources) {
+    const path = join(root, source);
+    const files = source.includes('.')
+      ? [path]
+      : readdirSync(path, { recursive: true, withFileTypes: true })
+          .filter((entry) => entry.isFile() && !entry.name.endsWith('.test.ts'))
+          .map((entry) => join(entry.parentPath, entry.name))
+          .sort();
+    for (const file of files) hash.update(file.slice(root.length)).update(readFileSync(file));
+  }
+  return hash.digest('hex');
+}
+
+/** Resolves to whether there was anything to build. */
+export async function buildClient(): Promise<boolean> {
+  const wanted = fingerprint();
+  const built = existsSync(stamp) && existsSync(clientFolder) && readFileSync(stamp, 'utf8');
+  if (built === wanted) return false;
+
+  // Built aside and then moved, so that whoever reads the folder meanwhile never sees half a client.
+  const aside = join(root, '.cache', `client-${process.pid}`);
+  const { build } = await import('vite');
+  try {
+    await build({ root, logLevel: 'warn', build: { outDir: aside, emptyOutDir: true } });
+    rmSync(clientFolder, { recursive: true, force: true });
+    renameSync(aside, clientFolder);
+  } finally {
+    rmSync(aside, { recursive: true, force: true });
+  }
+  mkdirSync(join(root, '.cache'), { recursive: true });
+  writeFileSync(stamp, wanted);
+  return true;
+}

@@ -1,0 +1,80 @@
+import { readFileSync, readdirSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { type AddressInfo } from 'node:net';
+import { extname, join, relative, sep } from 'node:path';
+import { clientFolder } from '../build/client';
+import { startPageAt } from '../build/startPages';
+import { Demo } from '../demo/server';
+import { type Settings } from '../demo/settings';
+
+const contentTypes: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.woff2': 'font/woff2',
+};
+
+/** The built client by path. It is read once, so that pages already open survive a new build. */
+function readClient(): Map<string, Buffer> {
+  const files = readdirSync(clientFolder, { recursive: true, withFileTypes: true }).filter((entry) =>
+    entry.isFile(),
+  );
+  return new Map(
+    files.map((entry) => {
+      const file = join(entry.parentPath, entry.name);
+      return [`/${relative(clientFolder, file).split(sep).join('/')}`, readFileSync(file)];
+    }),
+  );
+}
+
+export interface Served {
+  /** Without a slash at its end, such as `http://localhost:5170`. */
+  address: string;
+  demo: Demo;
+  close(): Promise<void>;
+}
+
+/** Serves the built client and a demonstration server of its own, to this machine only. Port 0 takes a free one. */
+export async function serve(port: number, settings: Partial<Settings> = {}): Promise<Served> {
+  const client = readClient();
+  const demo = new Demo(settings);
+
+  const server = createServer((request, response) => {
+    const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+    const page = startPageAt(pathname);
+    if (page) {
+      // Unless told otherwise, the server is as old as the page that was opened last.
+      if (!settings.api) demo.settings.api = page.version;
+      // An older server delivers the client that was made for it.
+      else if (pathname === '/' && settings.api !== page.version) {
+        response.writeHead(302, { Location: `/V${settings.api}/` }).end();
+        return;
+      }
+    }
+    const path = page ? `/${page.path}` : pathname;
+    const file = client.get(path);
+    if (!file) return demo.handle(request, response);
+    response.writeHead(200, {
+      'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream',
+      // The chunks' names change with their content, those of the pages don't.
+      'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+    });
+    response.end(file);
+  });
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, '127.0.0.1', resolve);
+  });
+  return {
+    address: `http://localhost:${(server.address() as AddressInfo).port}`,
+    demo,
+    close: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}

@@ -1,0 +1,116 @@
+/**
+ * Stand-ins for what lies outside the page. Each function runs in the page before the client starts and is
+ * handed over as text, so it uses nothing from around it. What the client asks of them is listed in their
+ * `calls`, for a test to read: `await page.evaluate(() => window.phonePlatform.calls)`.
+ */
+
+export interface PhoneOptions {
+  system?: 'iOS' | 'Android' | 'Windows';
+  fontScale?: number;
+  /** The language of the device, such as "de-CH". */
+  language?: string;
+  /** What the next scan reads. */
+  barcode?: string;
+  /** Entries of the phone's own storage, such as `serverConnection`. */
+  storage?: Record<string, string>;
+}
+
+export function placePhonePlatform({
+  system = 'Android',
+  fontScale = 1,
+  language = 'en-GB',
+  barcode = '',
+  storage = {},
+}: PhoneOptions): void {
+  const calls: unknown[][] = [];
+  const listeners: Record<'pause' | 'resume', (() => void)[]> = { pause: [], resume: [] };
+
+  // Kept beside the page's own entries, so that it outlives a reload as the phone's storage does.
+  const store = (name: string) => ({
+    get: (key: string) => Promise.resolve(localStorage.getItem(`${name}:${key}`)),
+    set: (key: string, text: string) => Promise.resolve(localStorage.setItem(`${name}:${key}`, text)),
+    remove: (key: string) => Promise.resolve(localStorage.removeItem(`${name}:${key}`)),
+  });
+  for (const [key, text] of Object.entries(storage)) localStorage[`phone:${key}`] ??= text;
+
+  const note =
+    (name: string) =>
+    (...values: unknown[]): void => {
+      calls.push([name, ...values]);
+    };
+  interface BrowserEvents {
+    onLoad?: (url: string) => void;
+    onClose?: () => void;
+  }
+  const phone = {
+    calls,
+    device: { system, uuid: 'phone-of-the-tests', fontScale },
+    preferredLanguage: () => Promise.resolve(language),
+    onPause: (listener: () => void) => listeners.pause.push(listener),
+    onResume: (listener: () => void) => listeners.resume.push(listener),
+    hideSplashScreen: note('hideSplashScreen'),
+    overlayStatusBar: note('overlayStatusBar'),
+    trustUnverifiedCertificates: note('trustUnverifiedCertificates'),
+    storage: store('phone'),
+    credentials: store('credentials'),
+    /** The browser that the client opened last; a test plays its pages: `browser.onLoad('https://…')`. */
+    browser: undefined as BrowserEvents | undefined,
+    openBrowser(url: string, options: BrowserEvents & { target?: string } = {}) {
+      calls.push(['openBrowser', url, options.target]);
+      phone.browser = options;
+      return {
+        close() {
+          calls.push(['closeBrowser']);
+          options.onClose?.();
+        },
+      };
+    },
+    takePhoto: () => Promise.resolve('file:///photos/1.jpg'),
+    async uploadFile(upload: {
+      url: string;
+      file: string;
+      fileName?: string;
+      headers?: Record<string, string>;
+      fields?: Record<string, string>;
+    }): Promise<string> {
+      calls.push(['uploadFile', upload]);
+      const form = new FormData();
+      for (const [name, value] of Object.entries(upload.fields ?? {})) form.append(name, value);
+      form.append('file', new Blob(['photo'], { type: 'image/jpeg' }), upload.fileName ?? 'photo.jpg');
+      const answer = await fetch(upload.url, { method: 'POST', headers: upload.headers ?? {}, body: form });
+      if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
+      return answer.text();
+    },
+    scanBarcode: () => Promise.resolve(barcode),
+    /** A test sends the app to the background and back. */
+    pause: () => listeners.pause.forEach((listener) => listener()),
+    resume: () => listeners.resume.forEach((listener) => listener()),
+  };
+  Object.assign(window, { phonePlatform: phone });
+}
+
+export interface HostSettings {
+  url?: string;
+  webapiclient?: string;
+  authcode?: string;
+  /** Up to 6.6 in place of the code. */
+  token?: string;
+}
+
+export function placeDesktopHost(settings: HostSettings): void {
+  const calls: unknown[][] = [];
+  const note =
+    (name: string) =>
+    (...values: unknown[]): void => {
+      calls.push([name, ...values]);
+    };
+  const host = {
+    calls,
+    GetSettings: () => JSON.stringify(settings),
+    ButtonClick: note('ButtonClick'),
+    PostAction: note('PostAction'),
+    CloseMe: note('CloseMe'),
+  };
+  // The program marks its terminal page itself.
+  Object.assign(window, { desktopHost: host, isTCAMode: location.pathname.endsWith('/terminal.html') });
+}

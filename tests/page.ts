@@ -1,0 +1,108 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { inject, onTestFinished } from 'vitest';
+import { type Demo } from '../demo/server';
+import { type Settings } from '../demo/settings';
+import { serve } from '../scripts/serve';
+import { placeDesktopHost, placePhonePlatform, type HostSettings, type PhoneOptions } from './outside';
+
+const sizes = {
+  large: { width: 1280, height: 800 },
+  small: { width: 420, height: 800 },
+};
+
+export interface PageOptions {
+  /** The sign-in name of one of the demonstration server's users; `null` opens the page without a session. */
+  user?: string | null;
+  size?: keyof typeof sizes | { width: number; height: number };
+  /** Entries of the page's local storage, beside those of the session. */
+  storage?: Record<string, string>;
+  /** The page is the phone app: `window.phonePlatform` is there before the client starts. */
+  phone?: PhoneOptions;
+  /** The page runs inside a desktop program, which signs its user in; `webapiclient` names the program. */
+  desktopHost?: HostSettings;
+  /** How the demonstration server behaves, such as `{ fail: 'Activities:403' }`. */
+  server?: Partial<Settings>;
+  /** Failures that belong to the test, each by a part of its message or address, such as `Activities/Save`. */
+  mayFail?: string[];
+}
+
+let browser: Promise<Browser> | undefined;
+
+/** What a login leaves in the page's storage. */
+function signIn({ sessions, settings }: Demo, userName: string): Record<string, string> {
+  return {
+    accessToken: sessions.open(userName, settings.expires),
+    validUntil: String(Date.now() + settings.expires * 1000),
+    refreshToken: sessions.issue(userName),
+    lastUseTime: String(Date.now()),
+    lastUserName: userName,
+    saveCredentials: 'false',
+    companyName: settings.CompanyName ?? '',
+  };
+}
+
+/**
+ * A page of the built client, signed in, against a demonstration server of its own: nothing that another test
+ * saves is seen here. The path chooses start page and server version, as in `/V6.4/#/activity/12`. The test fails
+ * when the page has a script error, writes an error to its console or has a request fail.
+ */
+export async function openPage(path: string, options: PageOptions = {}): Promise<Page> {
+  const { user = 'anna', size = 'large', storage = {}, phone, desktopHost, mayFail = [] } = options;
+  const { address, demo, close } = await serve(0, options.server);
+  const entries: Record<string, string> = user === null ? {} : signIn(demo, user);
+  if (phone) entries['serverAddress'] = address;
+  Object.assign(entries, storage);
+
+  browser ??= chromium.connect(inject('browserAddress'));
+  const context = await (
+    await browser
+  ).newContext({
+    viewport: typeof size === 'string' ? sizes[size] : size,
+    hasTouch: size === 'small',
+    locale: 'en-GB',
+    timezoneId: 'Europe/Berlin',
+    storageState: {
+      cookies: [],
+      origins: [
+        {
+          origin: address,
+          localStorage: Object.entries(entries).map(([name, value]) => ({ name, value })),
+        },
+      ],
+    },
+  });
+  // Below the test's own limit, so that the message tells what was waited for.
+  context.setDefaultTimeout(10_000);
+  if (phone) await context.addInitScript(placePhonePlatform, phone);
+  if (desktopHost) {
+    const ticket =
+      user === null ? {} : { token: entries['accessToken'], authcode: demo.sessions.issue(user) };
+    await context.addInitScript(placeDesktopHost, { url: address, ...ticket, ...desktopHost });
+  }
+
+  const problems: string[] = [];
+  const note = (problem: string): void => {
+    if (!mayFail.some((expected) => problem.includes(expected))) problems.push(problem);
+  };
+  // Chromium writes failed requests, refused answers and breaches of the content policy to the console too.
+  context.on('console', (message) => {
+    if (message.type() === 'error') note(`${message.text()} (${message.location().url})`);
+  });
+  context.on('weberror', (error) => note(error.error().stack ?? String(error.error())));
+
+  const page = await context.newPage();
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') {
+      const picture = `.cache/failed/${task.name.replace(/[^\w-]+/g, '-')}.png`;
+      await page.screenshot({ path: picture }).then(
+        () => console.log(`The page as the test left it: ${picture}`),
+        () => undefined, // it has crashed or is closed
+      );
+    }
+    await context.close();
+    await close();
+    if (problems.length > 0) throw new Error(`The page reported:\n${problems.join('\n')}`);
+  });
+  await page.goto(address + path);
+  return page;
+}
