@@ -1,0 +1,69 @@
+import type { Right, SaveResponse } from '../src/core/records';
+import type { Data } from './data';
+import type { Settings } from './settings';
+import type { User } from './users';
+
+/** One request, as a feature's path gets it. */
+export interface Call<Body = unknown> {
+  /** The number at `:id`, 0 when the path ends before it. */
+  id: number;
+  /** The texts at the path's other `:names`. */
+  path: Record<string, string>;
+  /** Names in lower case, since the client writes them in more than one way. */
+  query: URLSearchParams;
+  /** The JSON record or the `FormData` sent. Dates in it read as in the data. */
+  body: Body;
+  /** Nobody's rights and language where a path needs no sign-in. */
+  user: User;
+  /** The access token that came with the request, empty without one. */
+  token: string;
+  /** Whether the server speaks this Web API version or a newer one. */
+  since(version: string): boolean;
+  /** The server's own words in the user's language. */
+  say(german: string, english: string, french: string): string;
+  /** Refuses a save: a text for each input by its `data-serialize` name, or one for the whole. */
+  refuse(errors: Record<string, string> | string): SaveResponse;
+}
+
+/** A JSON value, or a `Response` for everything else: a picture, a page, another address. */
+export type Answer<Body = unknown> = (call: Call<Body>) => unknown;
+
+/** Who may ask: anybody, the signed-in (when nothing is said), or those with a right. */
+export type Access = 'anybody' | Right;
+
+/**
+ * Paths are those below `api.json/`; one that begins with a slash is taken from the server's root.
+ * `:name` stands for one part of a path, `:name?` for one that may be missing.
+ */
+export type Register = <Body = unknown>(path: string, answer: Answer<Body>, access?: Access) => void;
+
+export interface Server {
+  get: Register;
+  post: Register;
+  data: Data;
+  settings: Settings;
+}
+
+/** Registers the paths of one feature. It runs again for each fresh copy of the data. */
+export type Feature = (server: Server) => void;
+
+/** An answer with an error status. */
+export class Failure extends Error {
+  constructor(
+    readonly status: number,
+    message = '',
+    readonly answer: unknown = { Message: message },
+  ) {
+    super(message);
+  }
+}
+
+/** The record, or status 404 for a missing one. */
+export function found<Row>(record: Row | undefined): Row {
+  if (record === undefined) throw new Failure(404, 'The record does not exist.');
+  return record;
+}
+
+export function saved(ID?: number, Message?: string): SaveResponse {
+  return { Success: true, Message: Message ?? null, ErrorMessages: null, ID: ID ?? null };
+}

@@ -1,0 +1,28 @@
+import type { Plugin } from 'vite';
+import type * as Server from './server';
+import { readOptions, readSettings } from './settings.ts';
+
+/** Serves the demonstration beside the client while developing. Its options come after `--`. */
+export function demoPlugin(): Plugin {
+  return {
+    name: 'demonstration-server',
+    apply: 'serve',
+    configureServer(vite) {
+      const options = process.argv.includes('--') ? process.argv.slice(process.argv.indexOf('--') + 1) : [];
+      let settings = readSettings(readOptions(options));
+      let code: typeof Server | undefined;
+      let demo: Server.Demo | undefined;
+      vite.middlewares.use((request, response, next) => {
+        // Loaded anew when its files have changed: with fresh data, while everybody stays signed in.
+        vite.ssrLoadModule('/demo/server.ts').then((current) => {
+          if (code !== current) {
+            code = current as typeof Server;
+            demo = new code.Demo(settings, demo?.sessions);
+            settings = demo.settings;
+          }
+          demo?.handle(request, response, next);
+        }, next);
+      });
+    },
+  };
+}

@@ -1,0 +1,207 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
+import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './api';
+import { makeData, type Data } from './data';
+import { received, toJson } from './dates';
+import { session, Sessions } from './session';
+import { readSettings, standardSettings, type Settings } from './settings';
+import type { User } from './users';
+
+/** Every feature's paths. */
+const features: Feature[] = [];
+
+interface Route {
+  method: string;
+  pattern: RegExp;
+  answer: Answer;
+  access?: Access;
+}
+
+const nobody: User = {
+  IdUser: 0,
+  IdAddress: 0,
+  UserName: '',
+  UserDisplayName: '',
+  LNG: 1,
+  GlobalizeCulture: 'en',
+};
+
+/**
+ * The server that the client talks to, with settings and data of its own. Another one's `sessions` keep its
+ * users signed in.
+ */
+export class Demo {
+  readonly settings: Settings;
+  data!: Data;
+  #routes: Route[] = [];
+
+  constructor(
+    settings: Partial<Settings> = {},
+    readonly sessions = new Sessions(),
+  ) {
+    this.settings = { ...standardSettings, ...settings };
+    this.reset();
+  }
+
+  /** Brings a fresh copy of the data; who is signed in stays so. */
+  reset(): void {
+    const routes: Route[] = [];
+    const register =
+      (method: string): Register =>
+      (path, answer, access) =>
+        routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access });
+    this.data = makeData();
+    const server = { get: register('GET'), post: register('POST'), data: this.data, settings: this.settings };
+    for (const feature of [session(this.sessions), ...features]) feature(server);
+    this.#routes = routes;
+  }
+
+  /** Takes a request of Node's own server; `next` gets those that are not for this one. */
+  readonly handle = (request: IncomingMessage, response: ServerResponse, next?: () => void): void => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    if (/^\/demo\/?$/.test(url.pathname)) {
+      void send(response, this.#control(url.searchParams));
+      return;
+    }
+    const matching = this.#routes.filter(({ pattern }) => pattern.test(url.pathname));
+    if (matching.length === 0 && next && !/^\/api\.json\//i.test(url.pathname)) return next();
+
+    // The phone app's pages and those of desktop programs come from elsewhere.
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    if (request.method === 'OPTIONS') {
+      const { 'access-control-request-headers': headers = '*' } = request.headers;
+      response.writeHead(204, { 'Access-Control-Allow-Headers': headers }).end();
+      return;
+    }
+    this.#answer(request, url, matching)
+      .catch((error: unknown) => {
+        if (error instanceof Failure) return json(JSON.stringify(error.answer), error.status);
+        if (!request.socket.destroyed) console.error(error);
+        return json(JSON.stringify({ Message: 'The demonstration server has a fault.' }), 500);
+      })
+      .then((answer) => send(response, answer), console.error);
+  };
+
+  /** `/demo/?delay=300&fail=Activities:403` changes settings, `/demo/?reset` brings fresh data. */
+  #control(query: URLSearchParams): Response {
+    const { reset, signin, ...typed } = Object.fromEntries(query);
+    try {
+      Object.assign(this.settings, readSettings(Object.entries(typed)));
+    } catch (error) {
+      return json(JSON.stringify({ Message: (error as Error).message }), 400);
+    }
+    if (reset !== undefined || typed.scale !== undefined) this.reset();
+    // What a desktop program hands to the page inside it, in place of a sign-in.
+    const tickets = signin && {
+      token: this.sessions.open(signin, this.settings.expires),
+      authcode: this.sessions.issue(signin),
+    };
+    return json(JSON.stringify(tickets || this.settings, undefined, 2));
+  }
+
+  async #answer(request: IncomingMessage, url: URL, matching: Route[]): Promise<Response> {
+    const content = await readAll(request);
+    if (this.settings.delay) await wait(this.settings.delay);
+    const fault = faultOf(url.pathname, this.settings.fail);
+    if (fault) return playFault(fault, request);
+
+    const route = matching.find(({ method }) => method === request.method);
+    if (!route) {
+      throw new Failure(matching.length ? 405 : 404, `There is no ${request.method} ${url.pathname}.`);
+    }
+    const query = new URLSearchParams(
+      [...url.searchParams].map(([name, value]) => [name.toLowerCase(), value]),
+    );
+    const token = request.headers.authorization?.replace(/^Bearer /i, '') ?? query.get('access_token') ?? '';
+    const userName = this.sessions.userNameOf(token);
+    const user = this.data.accounts.find((account) => account.user.UserName === userName)?.user ?? nobody;
+    if (route.access !== 'anybody') {
+      if (user === nobody) throw new Failure(401, 'Authorization has been denied for this request.');
+      if (route.access && !user[route.access])
+        throw new Failure(403, `The right ${route.access} is missing.`);
+    }
+
+    const { id, ...path } = route.pattern.exec(url.pathname)?.groups ?? {};
+    const since = (version: string): boolean => isSince(this.settings.api, version);
+    const say: Call['say'] = (german, english, french) =>
+      user.LNG === 0 ? german : user.LNG === 2 ? french : english;
+    const checkInput = say(
+      'Bitte prüfen Sie Ihre Eingaben.',
+      'Please check your input.',
+      'Veuillez vérifier vos saisies.',
+    );
+    const answer = await route.answer({
+      id: Number(id ?? 0),
+      path,
+      query,
+      body: await readBody(content, request.headers['content-type'] ?? ''),
+      user,
+      token,
+      since,
+      say,
+      refuse: (errors) =>
+        typeof errors === 'string'
+          ? { Success: false, Message: errors, ErrorMessages: null, ID: null }
+          : { Success: false, Message: checkInput, ErrorMessages: errors, ID: null },
+    });
+    return answer instanceof Response ? answer : json(toJson(answer, !since('6.5')));
+  }
+}
+
+/** What the setting wants to go wrong on this path, if anything. */
+function faultOf(path: string, setting: string): string | undefined {
+  for (const entry of setting.split(',')) {
+    const [word, fault = '500'] = entry.split(':');
+    if (word && path.toLowerCase().includes(word.toLowerCase())) return fault;
+  }
+  return undefined;
+}
+
+async function playFault(fault: string, request: IncomingMessage): Promise<Response> {
+  if (fault === 'json') return json('{"Caption": "The line broke in the mid');
+  if (fault === 'html') {
+    // A phone app looks at this very type.
+    return new Response('<title>Sign in to this network</title>', {
+      headers: { 'Content-Type': 'text/html' },
+    });
+  }
+  if (fault === 'offline') request.socket.destroy();
+  if (fault === 'offline' || fault === 'silent') return new Promise(() => {});
+  throw new Failure(Number(fault), 'The demonstration server was told to fail here.');
+}
+
+function patternOf(path: string): RegExp {
+  const parts = (path.startsWith('/') ? path : `/api.json/${path}`).replace(/\/$/, '').replaceAll('.', '\\.');
+  return new RegExp(`^${parts.replace(/\/:(\w+)(\??)/g, '(?:/(?<$1>[^/]+))$2')}/?$`, 'i');
+}
+
+async function readAll(request: IncomingMessage): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk as Buffer);
+  return Buffer.concat(chunks);
+}
+
+async function readBody(content: Buffer, type: string): Promise<unknown> {
+  if (content.length === 0) return {};
+  if (type.includes('form')) {
+    return new Response(new Uint8Array(content), { headers: { 'Content-Type': type } }).formData();
+  }
+  try {
+    return JSON.parse(content.toString(), (_name, value) => received(value));
+  } catch {
+    throw new Failure(400, 'The body is no JSON.');
+  }
+}
+
+function json(text: string, status = 200): Response {
+  return new Response(text, { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } });
+}
+
+async function send(response: ServerResponse, answer: Response): Promise<void> {
+  response.writeHead(answer.status, { 'Cache-Control': 'no-store', ...Object.fromEntries(answer.headers) });
+  response.end(Buffer.from(await answer.arrayBuffer()));
+}
+
+function isSince(running: string, version: string): boolean {
+  return running.localeCompare(version, 'en', { numeric: true }) >= 0;
+}
