@@ -31,9 +31,12 @@ export function json2date(text: string | null | undefined): Date | null {
   return isNaN(date.getTime()) ? null : date;
 }
 
-/** The .NET ticks of the clock on the wall, without a zone. */
-export function getTicks(date: Date): bigint {
-  return BigInt(Date.parse(`${toLocalText(date)}Z`)) * 10_000n + 621_355_968_000_000_000n;
+/**
+ * The ticks (tenths of a microsecond since the year 1) of the clock on the wall, without a zone. Exact for whole
+ * days, which is what the server gets in this form.
+ */
+export function getTicks(date: Date): number {
+  return Date.parse(`${toLocalText(date)}Z`) * 10_000 + 621_355_968_000_000_000;
 }
 
 function changed(date: Date, change: (copy: Date) => void): Date {

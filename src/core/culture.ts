@@ -149,11 +149,6 @@ export function convertToPercentString(value: number | null | undefined): string
   return formatNumber(value, { min: 2, max: 2 });
 }
 
-/** Empty for a currency that the user's settings don't name. */
-export function getCurrencySymbol(idCurrency: number | null | undefined): string {
-  return App.GlobalWebSettings?.Currencies?.findLast(({ ID }) => ID === idCurrency)?.Symbol ?? '';
-}
-
 // ---- Typed texts, read
 
 /** Without case, accents and the special blanks and signs of the locale data. */

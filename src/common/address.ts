@@ -1,0 +1,185 @@
+import { texts } from '../core/texts';
+import { byVersion } from '../core/versions';
+import { toWebLink } from './links';
+import { isNullString } from './values';
+
+type Text = string | null | undefined;
+
+interface Place {
+  Street?: Text;
+  Street2?: Text;
+  Zip?: Text;
+  City?: Text;
+  County?: Text;
+  State?: Text;
+  Country?: { IdAddressFormat?: number | null } | null;
+}
+
+interface Contact {
+  FirstName?: Text;
+  MiddleName?: Text;
+  Surname?: Text;
+  Phone?: Text;
+  Mobile?: Text;
+  PhonePrivate?: Text;
+  Fax?: Text;
+  Email?: Text;
+}
+
+interface Address extends Place {
+  Company?: Text;
+  Name2?: Text;
+  Phone?: Text;
+  Mobile?: Text;
+  PhoneCompany?: Text;
+  Fax?: Text;
+  EMail?: Text;
+  WWWAdress?: Text;
+  PrimaryContact?: Contact | null;
+}
+
+interface Lead extends Place {
+  Company?: Text;
+  Name2?: Text;
+  Surname?: Text;
+  Phone?: Text;
+  Mobile?: Text;
+  EMail?: Text;
+}
+
+/** One way to reach somebody, as a row that opens its link. */
+export interface ActionButton {
+  Caption: string;
+  PostCaption: string;
+  icon: 'phone' | 'mail' | 'link';
+  /** Nothing for a web address that is none. */
+  Href: string | undefined;
+}
+
+const rules = byVersion({
+  '6.0': { hasShortBlock: true, showsStreet2: false },
+  '6.5': { hasShortBlock: false },
+  '6.6': { showsStreet2: true },
+});
+
+const labels = texts({
+  Phone: ['Telefon', 'Phone', 'Téléphone'],
+  Mobile: ['Mobil', 'Mobile Phone', 'Mobile'],
+  PhonePrivate: ['Privat', 'Home', 'Privé'],
+  Fax: ['Fax'],
+  Email: ['E-Mail'],
+  EMail: ['E-Mail'],
+  CompanyMobile: ['Mobile'],
+  PhoneCompany: ['Telefon Firma', 'Company Phone', "Téléphone de l'entreprise"],
+  WWWAdress: ['Webseite', 'Web page', 'Site web'],
+});
+
+/** With their colons, which only the German ones have a blank behind. */
+const shortLabels = texts({
+  Phone: ['Tel. Nr.: ', 'Phone:'],
+  Fax: ['Fax: ', 'Fax:'],
+  Email: ['E-Mail: ', 'E-Mail:'],
+  EMail: ['E-Mail: ', 'E-Mail:'],
+  Mobile: ['Mobile: ', 'Mobile:'],
+  PhonePrivate: ['Tel. Privat: ', 'Phone Private:'],
+});
+
+type Way = keyof typeof shortLabels;
+
+const isThere = (text: Text): text is string => !isNullString(text);
+const joinNames = (...names: Text[]) => names.filter(isThere).join(' ');
+const formatOf = (place: Place) => place.Country?.IdAddressFormat ?? 0;
+
+/** Town and postcode in the order of the country. A part that is missing takes the mark behind it along. */
+export function getAddressFormatString(format: number | null | undefined, place: Place): string {
+  const join = (mark: string, parts: Text[], last: Text) =>
+    [...parts.filter(isThere).map((part) => part + mark), isThere(last) ? last : ''].join('');
+  if (format === 2) return join(',', [place.City, place.County], place.Zip);
+  if (format === 3) return join(' ', [place.City, place.State], place.Zip);
+  return join(' ', [place.Zip], place.City);
+}
+
+function streetLines(place: Place): string[] {
+  const second = rules.showsStreet2 && isThere(place.Street2) ? [place.Street2] : [];
+  return [place.Street ?? '', ...second, getAddressFormatString(formatOf(place), place)];
+}
+
+/** One line for each way to reach somebody that the record knows. */
+function wayLines<Known extends Way>(record: { [Field in Known]?: Text }, ...ways: Known[]): string[] {
+  return ways.flatMap((way) => {
+    const value: Text = record[way];
+    if (!isThere(value)) return [];
+    return rules.hasShortBlock ? shortLabels[way] + value : `${labels[way]}: ${value}`;
+  });
+}
+
+/**
+ * The address block: company, person, street, town and how to reach them, in lines of plain text. The person is
+ * the given contact or else the address's first one. Without an address it is the block of the lead.
+ */
+export function ConvertAdress(
+  address: Address | null | undefined,
+  contact?: Contact | null,
+  lead?: Lead | null,
+): string {
+  if (rules.hasShortBlock) return address ? shortBlock(address, contact) : '';
+  if (!address) return lead ? block(lead, lead.Surname, wayLines(lead, 'Phone', 'Mobile', 'EMail')) : '';
+  const person = contact ?? address.PrimaryContact;
+  if (!person) return block(address, '', wayLines(address, 'Phone', 'Fax', 'EMail'));
+  const name = joinNames(person.FirstName, person.MiddleName, person.Surname);
+  return block(address, name, wayLines(person, 'Phone', 'Mobile', 'PhonePrivate', 'Fax', 'Email'));
+}
+
+function block(owner: Address | Lead, name: Text, ways: string[]): string {
+  const company = [owner.Company ?? '', ...(isThere(owner.Name2) ? [owner.Name2] : [])];
+  // A missing name leaves its line empty.
+  const head = formatOf(owner) === 2 ? [name, ...company] : [...company, name];
+  return [...head, ...streetLines(owner), ...ways].join('\n');
+}
+
+function shortBlock(address: Address, contact: Contact | null | undefined): string {
+  const person = contact ? [joinNames(contact.FirstName, contact.MiddleName, contact.Surname)] : [];
+  const ways = contact
+    ? wayLines(contact, 'Phone', 'Fax', 'Email', 'Mobile', 'PhonePrivate')
+    : wayLines(address, 'Phone', 'Fax', 'EMail');
+  return [address.Company, ...person, '', ...streetLines(address), ...ways].join('\n');
+}
+
+function actionButtons(
+  ...entries: [caption: string, value: Text, icon: ActionButton['icon']][]
+): ActionButton[] {
+  return entries.flatMap(([Caption, PostCaption, icon]) => {
+    if (!isThere(PostCaption)) return [];
+    const links = {
+      phone: `tel: ${PostCaption}`,
+      mail: `mailto: ${PostCaption}`,
+      link: toWebLink(PostCaption),
+    };
+    return { Caption, PostCaption, icon, Href: links[icon] ?? undefined };
+  });
+}
+
+/** What an address card shows: the address, its first contact, and buttons to call, write or visit each. */
+export function MergeAddressContact<Record extends Address>(address: Record) {
+  const contact = address.PrimaryContact;
+  return {
+    ...address,
+    /** Lines of plain text. */
+    MergedAdress: streetLines(address).join('\n'),
+    actionButtonsAddress: actionButtons(
+      [labels.Phone, address.Phone, 'phone'],
+      [labels.CompanyMobile, address.Mobile, 'phone'],
+      [labels.PhoneCompany, address.PhoneCompany, 'phone'],
+      [labels.EMail, address.EMail, 'mail'],
+      [labels.WWWAdress, address.WWWAdress, 'link'],
+    ),
+    ...(contact && {
+      MergedContactPerson: joinNames(contact.FirstName, contact.Surname),
+      actionButtonsContact: actionButtons(
+        [labels.Phone, contact.Phone, 'phone'],
+        [labels.Mobile, contact.Mobile, 'phone'],
+        [labels.Email, contact.Email, 'mail'],
+      ),
+    }),
+  };
+}

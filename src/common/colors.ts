@@ -1,0 +1,16 @@
+/** A colour of the server, alpha, red, green and blue in one number, as CSS reads it. White when there is none. */
+export function DecimalColorToHTMLcolor(color: number | null | undefined): string {
+  if (color == null) return '#FFFFFF';
+  return `#${(color & 0xffffff).toString(16).padStart(6, '0').toUpperCase()}`;
+}
+
+/** Black or white, whichever is read better on a ground such as "#FFA", "#FFFFAA" or "rgb(255, 255, 170)". */
+export function GetFontColorFromHtmlBackgroundColor(color: string): '#000000' | '#FFFFFF' {
+  const digits = color.length < 5 ? color.slice(1).replace(/./g, '$&$&') : color.slice(1);
+  const channels = color.startsWith('rgb')
+    ? (color.match(/\d+/g) ?? []).map(Number)
+    : (digits.match(/[\da-f]{2}/gi) ?? []).map((channel) => parseInt(channel, 16));
+  const [red = 0, green = 0, blue = 0] = channels;
+  const brightness = Math.sqrt(0.299 * red ** 2 + 0.587 * green ** 2 + 0.114 * blue ** 2);
+  return brightness > 127.5 ? '#000000' : '#FFFFFF';
+}

@@ -1,0 +1,55 @@
+import { e_Table } from '../core/enumerations';
+import { byVersion } from '../core/versions';
+import { phone } from '../platform/phone';
+
+/** What the links of jobs and devices need beside the object's own id. */
+interface LinkExtras {
+  IdProject?: number | null;
+  IdStockType?: number | null;
+}
+
+type Id = number | string;
+type LinkOf = (id: Id, extras: LinkExtras) => string | null;
+
+/** The screen of an object, by its table id. Lists also know workflow triggers (102) and activities (34). */
+const links = byVersion<Partial<Record<number, LinkOf>>>({
+  '6.0': {
+    [e_Table.TableAddress]: (id) => `#/adress/${id}`,
+    [e_Table.TableItem]: (id) => `#/items/${id}`,
+    [e_Table.TableProject]: (id) => `#/project/${id}`,
+    [e_Table.TableJob]: (id, { IdProject }) =>
+      IdProject == null ? null : `#/project/${IdProject}/job/${id}`,
+    [e_Table.TableDevice]: (id, { IdStockType }) =>
+      IdStockType == null ? null : `#/items/${IdStockType}/device/${id}`,
+  },
+  '6.2': { [e_Table.TableAddress]: (id) => `#/address/${id}` },
+  '6.6': { 102: (id) => `#/dashboard/workflowtrigger/${id}` },
+  '6.7': { 34: (id) => `#/activity/${id}` },
+});
+
+/** The link to the screen that shows an object; null where there is none. */
+export function buildRedirectLinkByTableId(
+  table: number | null | undefined,
+  id: Id | null | undefined,
+  extras?: LinkExtras | null,
+): string | null {
+  if (table == null || id == null) return null;
+  return links[table]?.(id, extras ?? {}) ?? null;
+}
+
+/** A web address that somebody typed, as a link; null for one that is not of the web. */
+export function toWebLink(address: string | null | undefined): string | null {
+  const typed = address?.trim() ?? '';
+  if (/^https?:\/\//i.test(typed)) return typed;
+  // A colon before a port belongs to a host, any other one to a scheme.
+  const isOther = /^[a-z][a-z\d+.-]*:(?!\d)/i.test(typed);
+  return !typed || isOther ? null : `https://${typed.replace(/^\/+/, '')}`;
+}
+
+/** Opens an address outside the client: a phone's own browser, or a new window. */
+export function downloadFile(address: string): void {
+  const { protocol, href } = new URL(address, location.href);
+  if (!['http:', 'https:'].includes(protocol)) throw new Error(`${protocol} is no address of the web.`);
+  if (phone) phone.openBrowser(href, { target: '_system' });
+  else window.open(href, '_blank', 'noopener,noreferrer');
+}

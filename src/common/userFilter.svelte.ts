@@ -1,0 +1,79 @@
+import { App } from '../core/app.svelte';
+import { getDataWait } from '../core/requests';
+import { getLngText } from '../core/texts';
+
+/** A filter that is saved on the server, the user's own or a group's. */
+export interface UserFilterRecord {
+  IdUserFilter: number;
+  Caption: string;
+  IsGroupFilter: boolean;
+}
+
+/**
+ * The saved filters of a list screen and the one that the user has chosen, which is kept beyond the visit.
+ * The list's request sends `selectedUserFilter` as `IdUserFilter`. The button:
+ * `<PopupMenu icon="filter" items={filter.items} pressed={filter.userFilterActive} onopen={() => filter.refresh()} …>`.
+ */
+export class UserFilter {
+  #filters = $state.raw<UserFilterRecord[]>([]);
+  /** 0 for none. */
+  selectedUserFilter = $state(0);
+  readonly userFilterActive = $derived(this.selectedUserFilter > 0);
+  /** The screen shows its filter button. */
+  readonly allowUserFilter = $derived(this.userFilterActive || this.#filters.length > 0);
+
+  /** The entries of the button's menu. */
+  readonly items = $derived([
+    ...(this.userFilterActive
+      ? [
+          {
+            caption: getLngText('Deaktivieren', 'Deactivate', 'Désactiver'),
+            onselect: () => this.#choose(0),
+          },
+        ]
+      : []),
+    ...this.#filters.map(({ IdUserFilter, Caption, IsGroupFilter }, index) => ({
+      caption: Caption,
+      checked: IdUserFilter === this.selectedUserFilter,
+      closes: true,
+      startsGroup: IsGroupFilter !== this.#filters[index - 1]?.IsGroupFilter,
+      onselect: () => this.#choose(IdUserFilter),
+    })),
+  ]);
+
+  readonly #table: number;
+  readonly #reload: () => unknown;
+
+  /** `reload` loads the list anew, after each choice. */
+  constructor(table: number, reload: () => unknown) {
+    this.#table = table;
+    this.#reload = reload;
+  }
+
+  get #key(): string {
+    return `UserFilter_${this.#table}`;
+  }
+
+  /** At the beginning of a visit, before the list is loaded. When it fails, no filter is applied. */
+  async load(): Promise<void> {
+    this.#filters = [];
+    this.selectedUserFilter = 0;
+    const settings = App.GlobalWebSettings;
+    if (!settings?.IszvUser || settings.UserFilterEnabled !== true) return;
+    await this.refresh();
+    const stored = Number(App.readLocal(this.#key));
+    // One that the server no longer has falls away.
+    if (this.#filters.some(({ IdUserFilter }) => IdUserFilter === stored)) this.selectedUserFilter = stored;
+  }
+
+  /** For the opening menu: colleagues save and delete filters all day. */
+  async refresh(): Promise<void> {
+    this.#filters = await getDataWait<UserFilterRecord[]>('UserFilter/List', { table: this.#table });
+  }
+
+  #choose(id: number): void {
+    this.selectedUserFilter = id;
+    App.GeneratedLocalStorage.setItem(this.#key, String(id));
+    this.#reload();
+  }
+}
