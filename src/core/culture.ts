@@ -235,11 +235,14 @@ export function parseDate(text: string): Date | undefined {
   const figures = typed.match(/\d+/g) ?? [];
   const isYear = (figure: string | undefined) => figure?.length === 4;
 
-  let fields = order.filter((field) => field !== 'month' || named.length === 0);
-  if (figures.length === fields.length - 1) fields = fields.filter((field) => field !== 'year');
-  else if (isYear(figures[0])) fields = ['year', ...fields.filter((field) => field !== 'year')];
+  const yearFirst: DateField[] = ['year', 'month', 'day'];
+  let fields = isYear(figures[0]) ? yearFirst : order;
+  if (named.length > 0) fields = fields.filter((field) => field !== 'month');
+  const withoutYear = fields.filter((field) => field !== 'year');
+  if (figures.length === withoutYear.length) fields = withoutYear;
+  // Behind figures alone, cultures that begin with the year do not agree which of them is the month.
   else if (isYear(figures.at(-1)) && (named.length > 0 || order[0] !== 'year')) {
-    fields = [...fields.filter((field) => field !== 'year'), 'year'];
+    fields = [...withoutYear, 'year'];
   }
   if (figures.length !== fields.length) return undefined;
 
