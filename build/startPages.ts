@@ -4,17 +4,17 @@
  */
 import { readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
+import { packagedVersions } from '../src/core/packagedVersions.ts';
 
-export const versions = ['6.0', '6.1', '6.2', '6.3', '6.4', '6.5', '6.6', '6.7'] as const;
-export const newestVersion = '6.7';
+const newestVersion = packagedVersions.at(-1);
 
 interface PageKind {
   /** The first version that has the page. */
-  since: string;
+  since: (typeof packagedVersions)[number];
   flags: string[];
 }
 
-export const pageKinds: Record<string, PageKind> = {
+const pageKinds: Record<string, PageKind> = {
   index: { since: '6.0', flags: [] },
   terminal: { since: '6.3', flags: ['isTCAHtml'] },
   roomplan: { since: '6.5', flags: ['isRoomplanMode'] },
@@ -29,9 +29,9 @@ export interface StartPage {
   flags: string[];
 }
 
-export const startPages: StartPage[] = versions.flatMap((version) =>
+export const startPages: StartPage[] = packagedVersions.flatMap((version, age) =>
   Object.entries(pageKinds)
-    .filter(([, { since }]) => since <= version)
+    .filter(([, { since }]) => packagedVersions.indexOf(since) <= age)
     .map(([name, { flags }]) => ({
       path: `${version === newestVersion ? '' : `V${version}/`}${name}.html`,
       version,
@@ -39,8 +39,9 @@ export const startPages: StartPage[] = versions.flatMap((version) =>
     })),
 );
 
-/** The start page behind an address's path; a folder's own is its `index.html`. */
-export function startPageAt(pathname: string): StartPage | undefined {
+/** The start page behind an address; a folder's own is its `index.html`. */
+export function startPageAt(address: string): StartPage | undefined {
+  const { pathname } = new URL(address, 'http://localhost');
   const path = pathname.slice(1) + (pathname.endsWith('/') ? 'index.html' : '');
   return startPages.find((page) => page.path === path);
 }
@@ -62,13 +63,13 @@ export function startPagesPlugin(): Plugin {
     name: 'start-pages',
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
-        const { pathname } = new URL(request.url ?? '/', 'http://localhost');
-        const isGallery = pathname === '/gallery.html';
-        const page = startPageAt(isGallery ? '/' : pathname);
+        const address = request.url ?? '/';
+        const isGallery = address.startsWith('/gallery.html');
+        const page = startPageAt(isGallery ? '/' : address);
         if (!page) return next();
         const entry = isGallery ? 'ui/gallery/main.ts' : 'main.ts';
         const html = render(page, `<script type="module" src="/src/${entry}"></script>`);
-        server.transformIndexHtml(request.url ?? '/', html).then((text) => {
+        server.transformIndexHtml(address, html).then((text) => {
           response.setHeader('Content-Type', 'text/html; charset=utf-8');
           response.end(text);
         }, next);
@@ -77,7 +78,6 @@ export function startPagesPlugin(): Plugin {
     generateBundle(_options, bundle) {
       const entry = Object.values(bundle).find((file) => file.type === 'chunk' && file.isEntry);
       if (entry?.type !== 'chunk') throw new Error('The build has no entry chunk.');
-      this.emitFile({ type: 'asset', fileName: 'icon.svg', source: readPage('icon.svg') });
       const styles = [...(entry.viteMetadata?.importedCss ?? [])];
       for (const page of startPages) {
         const root = rootOf(page);

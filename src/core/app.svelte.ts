@@ -1,15 +1,123 @@
-import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
+import { desktopHost, getHostWebSettings } from '../platform/desktopHost';
+import { phone } from '../platform/phone';
+import {
+  checkLocalStorageFunction,
+  localStorageAlternative,
+  type KeyValueStorage,
+} from '../platform/storage';
+import type { Currency, GlobalServerWebSettings, GlobalWebSettings } from './records';
+import type { Route } from './router.svelte';
+import { byVersion, newestVersion, webApiVersion } from './versions';
+
+/** Named by the start page in `<html data-flags>`, or set on `window` by the page that embeds the client. */
+type PageFlag =
+  'isTCAHtml' | 'isTCAMode' | 'isRoomplanMode' | 'isMSTeamsApp' | 'isLayoutView' | 'IszvObjectView';
+
+const pageFlags = document.documentElement.dataset['flags']?.split(' ') ?? [];
+
+function isFlagged(flag: PageFlag): boolean {
+  return pageFlags.includes(flag) || (window as { [Flag in PageFlag]?: unknown })[flag] === true;
+}
+
+const rules = byVersion({
+  '6.0': { appVersion: '6.0.109', timeOutCredentials: 172_199_000, defaultTextsAreGerman: true },
+  '6.1': { appVersion: '6.0.111', timeOutCredentials: 86_099_500 },
+  '6.2': { appVersion: '6.0.126', defaultTextsAreGerman: false },
+  '6.3': { appVersion: '6.0.140' },
+  '6.4': { appVersion: '6.0.144' },
+  '6.5': { appVersion: '6.0.156' },
+  '6.6': { appVersion: '6.0.166' },
+  '6.7': { appVersion: '6.0.187' },
+});
 
 /** The state of the page, whatever screen is open. Customizing scripts reach it as `window.App`. */
 class ApplicationState {
+  readonly isMobileApp = phone !== undefined;
+  /** The time-card terminal, in a browser or in its desktop host. */
+  readonly isTCAHtml = isFlagged('isTCAHtml');
+  /** The time-card terminal inside its desktop host. */
+  readonly isTCAMode = isFlagged('isTCAMode') || (this.isTCAHtml && desktopHost !== undefined);
+  readonly IszvObjectView = isFlagged('IszvObjectView');
+  readonly isRoomplanMode = isFlagged('isRoomplanMode');
+  readonly isLayoutView = isFlagged('isLayoutView');
+  readonly isMSTeamsApp = isFlagged('isMSTeamsApp');
+  /** The room plan hangs in halls and foyers: it signs in as the server's guest. */
+  readonly useAnonymousLogin = this.isRoomplanMode;
+  readonly #isHosted = this.isTCAMode || this.IszvObjectView;
+
+  readonly WebApiVersion = webApiVersion;
+  readonly WebApiVersionNewest = webApiVersion === newestVersion;
+  readonly AppVersion = rules.appVersion;
+
+  /** False where the browser refuses to store anything, and inside a desktop host, which signs in by itself. */
+  readonly NonPrivateBrowsingMode = !this.#isHosted && checkLocalStorageFunction();
+  readonly GeneratedLocalStorage: KeyValueStorage = this.NonPrivateBrowsingMode
+    ? localStorage
+    : localStorageAlternative;
+  readonly GeneratedSessionStorage: KeyValueStorage = this.NonPrivateBrowsingMode
+    ? sessionStorage
+    : localStorageAlternative;
+
   /** The server's base address; nothing in a phone app that has not been told one. */
-  AccessServer = $state<string | null>(location.origin);
+  AccessServer = $state<string | null>(null);
+  /** `TCADashboard` for the time card inside the desktop program, `TCATerminal` for the terminal. */
+  readonly TCAModeClientType = this.isTCAMode ? getHostWebSettings().webapiclient : undefined;
+  readonly ObjectViewClientType = this.IszvObjectView ? getHostWebSettings().webapiclient : undefined;
+
   GlobalWebSettings = $state.raw<GlobalWebSettings | null>(null);
   GlobalServerWebSettings = $state.raw<GlobalServerWebSettings | null>(null);
+  /** Both records above are the server's, not the defaults of `setDefaultSettings`. */
+  isSetGlobalWebSettings = $state(false);
+  /** The last attempt to load them failed. */
+  isRunWOConnection = $state(false);
+  isSetCustomizing = false;
+  /** A place for whatever a customizing script wants to keep. */
+  readonly CustomSettings: Record<string, unknown> = {};
+  readonly CurrenciesPlotter = $derived(
+    new Map<number, Currency>(this.GlobalWebSettings?.Currencies?.map((currency) => [currency.ID, currency])),
+  );
+
+  /** The screen that a signed-in user has opened last. */
+  currentRouterActive: Route | null = null;
+  /** Where the next login leads, after a session that ended by itself. */
+  ReferLink: string | null = null;
   /** Requests under way, behind the title bar's progress bar. */
   currentOpenConnections = $state(0);
+  keepAliveTimerActive = $state(false);
+
+  readonly timeOutUserInactive = 600_000;
+  readonly timeOutCredentials = rules.timeOutCredentials;
+  readonly timeOutKeepAlive = 30_000;
   /** A window up to this many pixels wide gets the small layout. */
   readonly minWidthDevice = 991;
+
+  constructor() {
+    if (this.isMobileApp) this.AccessServer = this.readLocal('serverAddress') || null;
+    else if (this.#isHosted) this.AccessServer = getHostWebSettings().url ?? null;
+    else this.AccessServer = location.origin;
+  }
+
+  /** A stored text; '' when there is none, however the storage at hand says so. */
+  readLocal(key: string): string {
+    const text = this.GeneratedLocalStorage.getItem(key);
+    return text === null || text === 'null' ? '' : text;
+  }
 }
 
 export const App = new ApplicationState();
+
+/** Language, culture and server settings for as long as nobody is signed in. */
+export function setDefaultSettings(): void {
+  const english = { LNG: rules.defaultTextsAreGerman ? 0 : 1, GlobalizeCulture: 'en' };
+  App.GlobalWebSettings = english;
+  App.GlobalServerWebSettings = { CustomizingEnabled: false };
+  App.isSetGlobalWebSettings = false;
+  phone?.preferredLanguage?.().then(
+    (language) => {
+      // A user who has signed in meanwhile keeps the language of his own settings.
+      if (App.GlobalWebSettings !== english || language.split('-')[0] !== 'de') return;
+      App.GlobalWebSettings = { LNG: 0, GlobalizeCulture: 'de' };
+    },
+    () => undefined,
+  );
+}

@@ -1,27 +1,135 @@
+import { toWireDate } from '../common/dates';
+import { phone } from '../platform/phone';
+import { isAccesTokenAlive } from './alive';
+import { App } from './app.svelte';
+import { formBody } from './grants';
 import type { SaveResponse } from './records';
+import { getAccessToken } from './loginData';
+import { AccTErr, RequestFailure, rules, send, type Exchange, type Query } from './transport';
 
-/** The session is gone: nothing was sent. The page's own handler leads to the login. */
-export class AccTErr extends Error {
-  override readonly name = 'AccTErr';
+export { AccTErr, RequestFailure };
+
+const json = { 'Content-Type': 'application/json; charset=utf-8' };
+
+const bearer = (token: string) => ({ Authorization: `Bearer ${token}` });
+
+const addressOf = (path: string) => `${App.AccessServer}/api.json/${path}`;
+
+/** Sent only with a living session; throws "AccTErr" otherwise. */
+async function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
+  if (!(await isAccesTokenAlive())) throw new AccTErr();
+  const headers = { ...exchange.headers, ...bearer(getAccessToken()) };
+  return send<Answer>(addressOf(path), { ...exchange, headers });
 }
 
-/** A request that was sent and failed, or a save that the server refused. */
-export class RequestFailure extends Error {
-  override readonly name = 'RequestFailure';
+/** For what a screen shows: somebody who waits longer than a quarter of a minute wants to know why. */
+export function getData<Answer>(path: string, query?: Query): Promise<Answer> {
+  return sendSigned(path, { headers: json, query, timeOut: rules.timeOut });
+}
 
-  constructor(
-    /** 0 when no answer came. */
-    readonly status: number,
-    readonly statusText: string,
-    readonly responseJSON?: unknown,
-    readonly headers = new Headers(),
-  ) {
-    super(`${status} ${statusText}`);
-  }
+/** Where the next step needs the answer, however long it takes. */
+export function getDataWait<Answer>(path: string, query?: Query): Promise<Answer> {
+  return sendSigned(path, { headers: json, query });
+}
 
-  /** The refused save's answer, with the marks of its inputs. */
-  get answer(): SaveResponse | undefined {
-    const body = this.responseJSON as SaveResponse | null | undefined;
-    return body?.Success === false ? body : undefined;
+/** For grids and views, which may take the server minutes. */
+export function getBigData<Answer>(path: string, query?: Query): Promise<Answer> {
+  return sendSigned(path, { headers: json, query, timeOut: 180_000 });
+}
+
+/** Without a session, as `getDataWait`. */
+export function getDataWaitAnonymous<Answer>(path: string, query?: Query): Promise<Answer> {
+  return send(addressOf(path), { headers: json, query });
+}
+
+/** Without a session, as `getData`. */
+export function getDataPromiseAnonymous<Answer>(path: string): Promise<Answer> {
+  return send(addressOf(path), { headers: json, timeOut: rules.timeOut });
+}
+
+/** With a token that is not the session's yet, as `getDataWait`. */
+export function getDataWaitAcessToken<Answer>(token: string, path: string, query?: Query): Promise<Answer> {
+  return send(addressOf(path), { headers: { ...json, ...bearer(token) }, query });
+}
+
+/** The text of a record, with its dates as the server of this version reads them. */
+function toJson(body: unknown): string {
+  return JSON.stringify(body, function (this: Record<string, unknown>, key, value: unknown) {
+    // The value has passed the date's own conversion by now.
+    const original = this[key];
+    return original instanceof Date ? toWireDate(original) : value;
+  });
+}
+
+/** A save that the server refuses throws, like one that never got there. */
+export async function saveData<Answer = SaveResponse>(
+  path: string,
+  body: unknown,
+  options: Pick<Exchange, 'isBackground'> = {},
+): Promise<Answer> {
+  const exchange: Exchange = { ...options, method: 'POST', headers: json, body: toJson(body) };
+  const answer = await sendSigned<Answer>(path, { ...exchange, timeOut: rules.timeOut });
+  if ((answer as SaveResponse | null)?.Success === false) throw new RequestFailure(200, 'OK', answer);
+  return answer;
+}
+
+export function uploadFile<Answer = SaveResponse>(path: string, form: FormData): Promise<Answer> {
+  return sendSigned(path, { method: 'POST', body: form, timeOut: rules.uploadTimeOut });
+}
+
+/** A file that lies on the phone, such as a photo just taken: the phone reads and sends it by itself. */
+export async function uploadDeviceFile<Answer = SaveResponse>(
+  path: string,
+  fileAddress: string,
+  fileName = '',
+  fields?: Record<string, string>,
+): Promise<Answer> {
+  if (!phone) throw new Error('Only the phone app has files of the device.');
+  if (!(await isAccesTokenAlive())) throw new AccTErr();
+  App.currentOpenConnections++;
+  try {
+    const text = await phone.uploadFile({
+      url: addressOf(path),
+      file: fileAddress,
+      fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
+      headers: { ...bearer(getAccessToken()), Connection: 'close' },
+      ...(fields && { fields }),
+    });
+    return JSON.parse(text) as Answer;
+  } finally {
+    App.currentOpenConnections--;
   }
+}
+
+// Other services, by their whole address. They never see the session's token.
+
+export function getExternalData<Answer>(address: string, query?: Query, token = ''): Promise<Answer> {
+  const headers = { ...json, ...(token && bearer(token)) };
+  return send(address, { headers, query, timeOut: rules.timeOut });
+}
+
+export function postExternalData<Answer>(address: string, body: unknown, token = ''): Promise<Answer> {
+  const headers = { ...json, ...(token && bearer(token)) };
+  return send(address, { method: 'POST', headers, body: toJson(body), timeOut: rules.timeOut });
+}
+
+export function postExternalFormData<Answer>(
+  address: string,
+  fields: Record<string, string>,
+  authorization = '',
+): Promise<Answer> {
+  const headers = {
+    'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8',
+    ...(authorization && { Authorization: authorization }),
+  };
+  return send(address, { method: 'POST', headers, body: formBody(fields), timeOut: rules.timeOut });
+}
+
+/** One portion of a file, with the headers that say which. */
+export function putFileExternalData<Answer>(
+  address: string,
+  body: Blob,
+  headers: Record<string, string>,
+): Promise<Answer> {
+  return send(address, { method: 'PUT', headers, body, timeOut: rules.timeOut });
 }

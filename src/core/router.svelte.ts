@@ -30,8 +30,12 @@ export interface Screen {
   load?(visit: Visit): Promise<unknown>;
   /** The answers are there; the component is drawn next. */
   enter?(visit: Visit): void;
+  /** The desktop host has changed something that the screen shows. */
+  refreshContent?(): void;
   /** Another screen takes over: end timers and whatever else the visit started. */
   leave?(): void;
+  /** The desktop host has changed something that the screen shows. */
+  refreshContent?(): unknown;
   /** The title bar shows its back button while this is there, and while a pane is open, which it closes first. */
   readonly goBack?: (() => void) | undefined;
 }

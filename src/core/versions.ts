@@ -1,5 +1,7 @@
+import type { packagedVersions } from './packagedVersions';
+
 /** The Web API versions that the client serves. One page runs one of them, named by its start page. */
-export type Version = '6.0' | '6.1' | '6.2' | '6.3' | '6.4' | '6.5' | '6.6' | '6.7';
+export type Version = (typeof packagedVersions)[number];
 
 export const newestVersion: Version = '6.7';
 

@@ -1,0 +1,19 @@
+import { App } from './app.svelte';
+import { store } from './loginData';
+import { packagedVersions } from './packagedVersions';
+import { compareVersions, webApiVersion } from './versions';
+
+/**
+ * The page that serves a server of this version: this one, another start page of the package, which then takes
+ * over, or none before the app is updated.
+ */
+export function openPageOfVersion(serverVersion: string): 'this' | 'other' | 'update' {
+  if (serverVersion === webApiVersion) return 'this';
+  const isPackaged = packagedVersions.some((version) => version === serverVersion);
+  // Only the newest page knows all the others.
+  if (App.WebApiVersionNewest && (!isPackaged || compareVersions(serverVersion, webApiVersion) > 0))
+    return 'update';
+  store('serverApiVersion', null);
+  location.replace(App.WebApiVersionNewest ? `V${serverVersion}/index.html` : '../index.html');
+  return 'other';
+}

@@ -1,0 +1,58 @@
+import { App } from './app.svelte';
+import { getLngText, texts } from './texts';
+import { AccTErr, RequestFailure } from './transport';
+import { byVersion } from './versions';
+
+const labels = texts({
+  sessionEnded: ['Accesstoken expired', 'Access Token expired', "Jeton d'accès expiré"],
+  refused: [
+    'Der Benutzer konnte nicht angemeldet werden.',
+    'The user could not be logged in.',
+    "L'utilisateur n'a pas pu être connecté.",
+  ],
+  wrongPassword: ['Falscher Benutzername oder Passwort.', 'Wrong user name or password.'],
+  noConnection: [
+    'Es konnte keine Verbindung zum Server aufgebaut werden.',
+    'A connection to the server could not be established.',
+  ],
+});
+
+const rules = byVersion<{
+  form: 'short' | 'connection' | 'error';
+  showsReason: boolean;
+  refused: 'refused' | 'wrongPassword';
+}>({
+  '6.0': { form: 'short', showsReason: false, refused: 'wrongPassword' },
+  '6.1': { showsReason: true },
+  '6.3': { form: 'connection' },
+  '6.7': { form: 'error', refused: 'refused' },
+});
+
+interface ErrorBody {
+  error?: string;
+  error_description?: string;
+  Message?: string;
+}
+
+/** One line that tells the user what went wrong, whatever it was. */
+export function getAjaxErrorText(failure: unknown): string {
+  if (failure instanceof AccTErr) return labels.sessionEnded;
+  if (!(failure instanceof RequestFailure)) return 'An error occurred. Error not defined.';
+  const { status, statusText, answer } = failure;
+  // Refused, not failed: the server has said it all.
+  if (answer?.Message) return answer.Message;
+
+  const server = App.AccessServer ?? '';
+  const { error, error_description, Message } = (failure.responseJSON ?? {}) as ErrorBody;
+  const connection = getLngText('Verbindungsfehler', 'Connection error', 'Erreur de connexion');
+  if (rules.form === 'short' && statusText === 'error') return `${labels.noConnection}(timeout) (${server})`;
+  if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
+  if (rules.form === 'short') {
+    return `${connection} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
+  }
+  const place = `server: ${server}${Message ? `, message: ${Message}` : ''})`;
+  if (rules.form === 'error' && status > 0) {
+    return `${getLngText('Fehler', 'Error', 'Erreur')} ${status}: ${statusText}(${place}`;
+  }
+  return `${connection} (${statusText} , code: ${status}, ${place}`;
+}

@@ -1,0 +1,40 @@
+/** The names that customizing scripts and the desktop host know. Everything global stands here. */
+import { App } from './app.svelte';
+import { DoLoginWithAuthCodeTicket } from './hostLogin.svelte';
+import { router } from './router.svelte';
+import { LogMeOut, LogMeOutAndReferToLogin } from './session';
+
+type Hook = (...values: unknown[]) => unknown;
+
+const nothing: Hook = () => undefined;
+const goOn: Hook = () => true;
+
+const defaults = {
+  templateCustomElement: nothing,
+  customProjectViewAfterRenderEffect: nothing,
+  customProjectOpenNewJob: nothing,
+  customProjectSaveJobHead: nothing,
+  customJobItemEditControllerBeforeShowModal: nothing,
+  customJobItemEditControllerBeforeShowFreeLineModal: nothing,
+  /** Unless it answers true, the editor leaves the save's answer alone. */
+  customJobItemEditControllerAfterSaveItem: goOn,
+  customJobItemEditControllerAfterSaveFreeLine: goOn,
+  customItemsControllerAfterItemModelSet: nothing,
+  customItemsControllerLoadItemDetails: nothing,
+  customItemsViewAfterRender: nothing,
+};
+
+/** Called as `hooks.customProjectOpenNewJob(controller)`: a customizing script replaces them at any time. */
+export const hooks: typeof defaults = Object.assign(window, defaults);
+
+Object.assign(window, {
+  App,
+  /** The host has another user, or the same one again. */
+  async SignIn(code: string): Promise<void> {
+    await LogMeOut(false);
+    if (await DoLoginWithAuthCodeTicket(code)) await router.follow();
+  },
+  SignOut: () => LogMeOutAndReferToLogin(false),
+  /** The host has changed something that the open screen shows. */
+  RefreshContent: () => router.current?.controller?.refreshContent?.(),
+});

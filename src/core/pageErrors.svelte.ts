@@ -1,0 +1,36 @@
+import { sendErrorReport } from './errorReport';
+import { getAjaxErrorText } from './failures';
+import { AccTErr, RequestFailure } from './requests';
+import { referToLoginExpiredToken } from './session';
+
+/** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
+class PageMessage {
+  text = $state('');
+}
+
+export const pageMessage = new PageMessage();
+
+const reported: string[] = [];
+
+/** What nobody has caught ends here, whatever it was. */
+export function registerErrorHandler(): void {
+  addEventListener('error', (event) => handle(event, event.error, event.message));
+  addEventListener('unhandledrejection', (event) => handle(event, event.reason));
+}
+
+function handle(event: Event, error: unknown, message?: string): void {
+  if (error instanceof AccTErr) {
+    event.preventDefault();
+    void referToLoginExpiredToken();
+  } else if (error instanceof RequestFailure) {
+    event.preventDefault();
+    pageMessage.text = getAjaxErrorText(error);
+  } else {
+    const { stack, message: text = message } = error instanceof Error ? error : { message: String(error) };
+    // A fault in something that repeats would fill the server's log.
+    const key = `${text} ${stack}`;
+    if (reported.includes(key)) return;
+    reported.push(key);
+    sendErrorReport(text, stack);
+  }
+}

@@ -1,0 +1,76 @@
+import { forgetHostWebSettings } from '../platform/desktopHost';
+import { LoginAnonymousWait, StoppKeepAliveTimer } from './alive';
+import { App, setDefaultSettings } from './app.svelte';
+import { sendErrorReport } from './errorReport';
+import { getAjaxErrorText } from './failures';
+import { signInAtHost } from './hostLogin.svelte';
+import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
+import { router } from './router.svelte';
+import { send } from './transport';
+import { byVersion } from './versions';
+
+export { isAccesTokenAlive } from './alive';
+export { getAccessKey, getAccessToken, setLogInDataLocalStorage, type LogInData } from './loginData';
+
+const rules = byVersion({
+  '6.0': { tellsLogout: false },
+  '6.1': { tellsLogout: true },
+});
+
+/** Ends the session where the user is; the next screen that needs one leads to the login. */
+export async function LogMeOut(withReferLink: boolean): Promise<void> {
+  StoppKeepAliveTimer();
+  if (!App.useAnonymousLogin) RegisterLogout();
+  const cleared = clearLogInDataLocalStorage();
+  // The login itself is no place to return to, and its address may hold a code.
+  if (withReferLink && !location.hash.includes('login')) App.ReferLink = location.hash;
+  setDefaultSettings();
+  forgetHostWebSettings();
+  await cleared;
+}
+
+/** Whether or not the session is still alive; the token goes along before it is cleared. */
+function RegisterLogout(): void {
+  const token = getAccessToken();
+  if (!token || !rules.tellsLogout) return;
+  send(`${App.AccessServer}/api.json/Common/Logout`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json; charset=utf-8', Authorization: `Bearer ${token}` },
+    body: '{}',
+    timeOut: 15_000,
+  }).catch((failure: unknown) =>
+    sendErrorReport('Error occured when call common/logout', getAjaxErrorText(failure)),
+  );
+}
+
+let returning: Promise<void> | undefined;
+
+/** Several requests may find at the same time that the session is over. */
+export function LogMeOutAndReferToLogin(withReferLink: boolean): Promise<void> {
+  returning ??= returnToLogin(withReferLink).finally(() => (returning = undefined));
+  return returning;
+}
+
+/** For a session that ended by itself: the next login continues where the user was. */
+export function referToLoginExpiredToken(): Promise<void> {
+  return LogMeOutAndReferToLogin(true);
+}
+
+async function returnToLogin(withReferLink: boolean): Promise<void> {
+  await LogMeOut(withReferLink);
+  if (App.useAnonymousLogin) {
+    if (!(await LoginAnonymousWait())) router.replace('/error/anonymouserror');
+    else if (App.NonPrivateBrowsingMode) location.reload();
+    // A reload would forget the new session.
+    else await router.follow();
+    return;
+  }
+  if (App.isTCAMode || App.IszvObjectView) {
+    const login = signInAtHost();
+    if (!login) router.replace(`${App.isTCAMode ? '/tcalogin' : '/login'}?reason=NoAccessToken`);
+    else if (await login) await router.follow();
+    return;
+  }
+  const isTerminalLogin = App.GeneratedSessionStorage.getItem('TCALogin') === 'true';
+  router.replace(App.isTCAHtml || isTerminalLogin ? '/tcalogin' : '/login');
+}

@@ -1,0 +1,35 @@
+import { RunKeepAliveTimer } from './alive';
+import { App } from './app.svelte';
+import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
+import { store } from './loginData';
+
+type SettingsListener = (settings: GlobalWebSettings) => void;
+
+const listeners: SettingsListener[] = [];
+
+/** For what has to begin with every new record of the user, such as the registration for push messages. */
+export function onSettings(listener: SettingsListener): void {
+  listeners.push(listener);
+}
+
+/** Puts the records of a signed-in user in place. */
+export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: GlobalWebSettings): void {
+  App.GlobalServerWebSettings = server;
+  App.GlobalWebSettings = user;
+  App.isSetGlobalWebSettings = true;
+  App.isRunWOConnection = false;
+  for (const listener of listeners) listener(user);
+  store('isTimeCardUser', user.IsTimeCardUser ?? false);
+  store('prevUserLanguage', user.GlobalizeCulture ?? 'en');
+  RunKeepAliveTimer();
+}
+
+/** The server's own script may change every screen. The first record that arrives decides for the page. */
+export function setCustomizing(server: GlobalServerWebSettings | null): void {
+  if (!server || App.isSetCustomizing) return;
+  App.isSetCustomizing = true;
+  if (!server.CustomizingEnabled) return;
+  const script = document.createElement('script');
+  script.src = `${App.AccessServer}/Customizing/Customizing.js`;
+  document.head.append(script);
+}

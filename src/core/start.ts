@@ -1,0 +1,81 @@
+import { phone, type PhonePlatform } from '../platform/phone';
+import { App } from './app.svelte';
+import { openPageOfVersion } from './bundles';
+import { signInAtHost } from './hostLogin.svelte';
+import { store } from './loginData';
+import type { GlobalServerWebSettings } from './records';
+import { getDataWaitAnonymous, RequestFailure } from './requests';
+
+/** Until the page knows its server and may show a screen. False when another page takes over. */
+export async function start(): Promise<boolean> {
+  if (phone) {
+    const isStaying = await startPhone(phone);
+    // The next page hides it when it is ready.
+    if (isStaying) phone.hideSplashScreen();
+    return isStaying;
+  }
+  if (App.isTCAMode || App.IszvObjectView) await signInAtHost();
+  return true;
+}
+
+/** Before the router runs: it then enters this location once. */
+const startAt = (path: string) => history.replaceState(null, '', `#${path}`);
+
+async function startPhone(platform: PhonePlatform): Promise<boolean> {
+  if (platform.device.system === 'iOS') platform.overlayStatusBar(false);
+  if (!App.AccessServer) await takeKeptConnection(platform);
+  if (!App.AccessServer) return true;
+
+  const trust = App.readLocal('trustUnsecureCertificate');
+  if (trust) platform.trustUnverifiedCertificates(trust === 'true');
+  // The platform does not tell when it has switched.
+  if (trust === 'true') await new Promise((resolve) => setTimeout(resolve, 1500));
+
+  const hosted = /^\[(.*)\]$/.exec(App.AccessServer)?.[1];
+  if (hosted !== undefined) {
+    location.assign(`${hosted}/index.html`);
+    platform.hideSplashScreen();
+    return false;
+  }
+
+  const version = App.readLocal('serverApiVersion') || (await askForVersion());
+  if (version === undefined) {
+    startAt('/connectionsetting');
+    return true;
+  }
+  const page = openPageOfVersion(version);
+  if (page === 'update') startAt('/versioncontrol/updateApp');
+  return page !== 'other';
+}
+
+/** '' when the server does not say it, nothing when there is no answer. */
+async function askForVersion(): Promise<string | undefined> {
+  try {
+    const settings = await getDataWaitAnonymous<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
+    const version = String(settings.WebApiVersion ?? '');
+    if (!/^\d+(\.\d+)*$/.test(version)) return '';
+    store('serverApiVersion', version);
+    return version;
+  } catch (failure) {
+    if (failure instanceof RequestFailure) return undefined;
+    throw failure;
+  }
+}
+
+/** iOS may clear the app's own storage; the platform's keeps a copy of the connection. */
+async function takeKeptConnection(platform: PhonePlatform): Promise<void> {
+  try {
+    const text = await platform.storage.get('serverConnection');
+    const kept = JSON.parse(text ?? 'null') as {
+      serveraddress?: string;
+      trustunsecurecertificate?: unknown;
+    } | null;
+    if (!kept?.serveraddress || !/http/i.test(kept.serveraddress) || !('trustunsecurecertificate' in kept))
+      return;
+    App.AccessServer = kept.serveraddress;
+    store('serverAddress', kept.serveraddress);
+    store('trustUnsecureCertificate', kept.trustunsecurecertificate === true);
+  } catch {
+    // Without it the user enters the address once more.
+  }
+}
