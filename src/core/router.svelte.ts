@@ -30,8 +30,6 @@ export interface Screen {
   load?(visit: Visit): Promise<unknown>;
   /** The answers are there; the component is drawn next. */
   enter?(visit: Visit): void;
-  /** The desktop host has changed something that the screen shows. */
-  refreshContent?(): void;
   /** Another screen takes over: end timers and whatever else the visit started. */
   leave?(): void;
   /** The desktop host has changed something that the screen shows. */
