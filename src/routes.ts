@@ -18,10 +18,11 @@ export const pageKind: PageKind = App.isTCAHtml
 type Entry = Route & { since?: Version; before?: Version };
 
 const notBuilt = () => import('./shell/notBuilt');
+const error = () => import('./shell/errorScreen.svelte');
 
-const error: Entry[] = [
-  { name: 'error', path: '/*error', open: true, screen: notBuilt },
-  { name: 'error', path: '/error/:errortype', open: true, screen: notBuilt },
+const errors: Entry[] = [
+  { name: 'error', path: '/*error', open: true, screen: error },
+  { name: 'error', path: '/error/:errortype', open: true, screen: error },
 ];
 
 const login: Entry[] = [
@@ -98,33 +99,39 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.unloadproject', path: '/unload/project', screen: notBuilt },
     { name: 'index.unloadidjob', path: '/unload/job/:job_id', screen: notBuilt },
     { name: 'index.unloadidproject', path: '/unload/project/:project_id', screen: notBuilt },
-    ...error,
+    {
+      name: 'index.pushnotification',
+      path: '/pushnotification/:table_id/:object_id/:action_type',
+      since: '6.6',
+      forward: async (visit) => (await import('./shell/push')).pathOfLink(visit),
+    },
+    ...errors,
   ],
   terminal: [
     { name: 'index.timetracking', path: '/', screen: notBuilt },
     { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },
     { name: 'index.timetracking', path: '/timetracking', screen: notBuilt },
     ...terminalLogin,
-    ...error,
+    ...errors,
   ],
   roomplan: [
     { name: 'index.roomplan', path: '/', screen: notBuilt },
     { name: 'index.roomplan', path: '/room/:room_id', screen: notBuilt },
     { name: 'index.roomplan', path: '/roomplan/room/:room_id', screen: notBuilt },
     { name: 'index.roomplan', path: '/roomplan', screen: notBuilt },
-    ...error,
+    ...errors,
   ],
   layoutview: [
     ...login,
     { name: 'index.layoutview', path: '/project/:project_id', screen: notBuilt },
     { name: 'index.layoutview', path: '/address/:address_id', screen: notBuilt },
-    ...error,
+    ...errors,
   ],
   objectdetails: [
     ...login,
     { name: 'index.objectdetails', path: '/', screen: notBuilt },
     { name: 'index.objectdetails', path: '/objectdetails', screen: notBuilt },
-    ...error,
+    ...errors,
   ],
 };
 

@@ -1,4 +1,5 @@
 import { tick, type Component } from 'svelte';
+import { App } from './app.svelte';
 import { AccTErr, RequestFailure } from './requests';
 
 /** One entry into a screen: which route, with which values. Made anew each time. */
@@ -185,6 +186,7 @@ class Router {
     } catch (error) {
       return { ...visit, failure: new RequestFailure(0, String(error)) };
     }
+    App.controllers[visit.route.name] = module.controller;
     try {
       await module.controller?.load?.(visit);
       return { ...visit, ...module };

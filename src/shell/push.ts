@@ -1,0 +1,74 @@
+import { buildRedirectLinkByTableId } from '../common/links';
+import { isStringEmpty } from '../common/values';
+import { App } from '../core/app.svelte';
+import { LogMeOutAndReferToLogin } from '../core/session';
+import type { GlobalWebSettings } from '../core/records';
+import { AccTErr, RequestFailure, saveData } from '../core/requests';
+import { router, type Visit } from '../core/router.svelte';
+import { byVersion } from '../core/versions';
+import { phone } from '../platform/phone';
+import { loadPushService, type PushService } from '../platform/push';
+
+const rules = byVersion({ '6.0': { hasPush: false }, '6.6': { hasPush: true } });
+
+/** What a message or a link from outside asks for. The ids may be texts. */
+interface PushPayload {
+  IdTable?: unknown;
+  IdObject?: unknown;
+  Action?: unknown;
+}
+
+/** The location of the object that is to be opened; nothing when there is nothing to open. */
+export function pathOfPayload({ IdTable, IdObject, Action }: PushPayload): string | undefined {
+  if (String(Action).toLowerCase() !== 'open') return undefined;
+  const [table, id] = [IdTable, IdObject].map((value) => parseInt(String(value), 10));
+  if (!table || id === undefined || isNaN(id)) return undefined;
+  return buildRedirectLinkByTableId(table, id)?.slice(1);
+}
+
+/** Where a link of the same kind leads that somebody has opened outside the client. */
+export function pathOfLink({ params }: Visit): string {
+  const id = parseInt(params['object_id'] ?? '', 10) || 0;
+  const payload = { IdTable: params['table_id'], IdObject: id, Action: params['action_type'] };
+  return pathOfPayload(payload) ?? '/dashboard';
+}
+
+function openMessage(data: unknown): void {
+  const path = pathOfPayload((data ?? {}) as PushPayload);
+  if (path) router.go(path);
+}
+
+/** The events are connected once for the page, whoever signs in on it. */
+let connection: Promise<PushService | undefined> | undefined;
+
+async function connect(): Promise<PushService | undefined> {
+  const service = await loadPushService();
+  service?.onMessage(openMessage);
+  return service;
+}
+
+/** Registers this device for the user who has just signed in. */
+export async function startPush({ AllowPush }: GlobalWebSettings): Promise<void> {
+  if (!rules.hasPush || !AllowPush) return;
+  if (!phone && (App.isTCAMode || App.IszvObjectView)) return; // the desktop program has messages of its own
+  let token = '';
+  try {
+    connection ??= connect();
+    token = (await (await connection)?.getToken()) ?? '';
+  } catch (error) {
+    // A user who has forbidden messages knows why none come.
+    if (globalThis.Notification?.permission !== 'denied') {
+      console.error('An error occurred while retrieving token. ', error);
+    }
+  }
+  if (isStringEmpty(token)) return;
+  try {
+    await saveData(`common/registerpush/${encodeURIComponent(token)}`, {});
+  } catch (failure) {
+    const isSessionOver =
+      failure instanceof AccTErr ||
+      (failure instanceof RequestFailure && [401, 403].includes(failure.status));
+    // Any other failure costs the messages until the next sign-in, which tries again.
+    if (isSessionOver) await LogMeOutAndReferToLogin(true);
+  }
+}
