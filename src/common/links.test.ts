@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { importAt } from '../testing/setup';
-import { buildRedirectLinkByTableId, toWebLink } from './links';
+import { buildRedirectLinkByTableId, downloadFile, toWebLink } from './links';
 
 test.each([
   [1, 7, undefined, '#/address/7'],
@@ -39,4 +39,17 @@ test.each([
   [null, null],
 ])('the web address %s links to %s', (typed, link) => {
   expect(toWebLink(typed)).toBe(link);
+});
+
+test('a download opens outside the client, and only from the web', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  downloadFile('https://example.com/note.pdf?access_token=x');
+  expect(open).toHaveBeenCalledWith(
+    'https://example.com/note.pdf?access_token=x',
+    '_system',
+    expect.stringContaining('noreferrer'),
+  );
+  open.mockClear();
+  expect(() => downloadFile('javascript:alert(1)')).toThrow();
+  expect(open).not.toHaveBeenCalled();
 });

@@ -51,5 +51,5 @@ export function downloadFile(address: string): void {
   const { protocol, href } = new URL(address, location.href);
   if (!['http:', 'https:'].includes(protocol)) throw new Error(`${protocol} is no address of the web.`);
   if (phone) phone.openBrowser(href, { target: '_system' });
-  else window.open(href, '_blank', 'noopener,noreferrer');
+  else window.open(href, '_system', 'noopener,noreferrer');
 }

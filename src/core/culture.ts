@@ -111,18 +111,6 @@ export function getDayPeriods(): readonly [morning: string, afternoon: string] {
   });
 }
 
-/** From January on. */
-export function getMonthNames(width: 'long' | 'short' = 'long'): string[] {
-  const style = width === 'long' ? 'MMMM' : 'MMM';
-  return Array.from({ length: 12 }, (_, month) => write(new Date(2024, month, 1), style));
-}
-
-/** From Sunday on, as `getDay` counts. */
-export function getWeekdayNames(width: 'long' | 'short' = 'long'): string[] {
-  const style = width === 'long' ? 'EEEE' : 'E';
-  return Array.from({ length: 7 }, (_, day) => write(new Date(2024, 8, 1 + day), style));
-}
-
 // ---- Numbers, written
 
 /** A number in the user's culture; an empty text for a missing one. By itself up to three fraction digits. */
