@@ -1,4 +1,5 @@
 import type { Plugin } from 'vite';
+import { startPageAt } from '../build/startPages.ts';
 import type * as Server from './server';
 import { readOptions, readSettings } from './settings.ts';
 
@@ -10,6 +11,7 @@ export function demoPlugin(): Plugin {
     configureServer(vite) {
       const options = process.argv.includes('--') ? process.argv.slice(process.argv.indexOf('--') + 1) : [];
       let settings = readSettings(readOptions(options));
+      const isVersionChosen = settings.api !== undefined;
       let code: typeof Server | undefined;
       let demo: Server.Demo | undefined;
       vite.middlewares.use((request, response, next) => {
@@ -20,6 +22,9 @@ export function demoPlugin(): Plugin {
             demo = new code.Demo(settings, demo?.sessions);
             settings = demo.settings;
           }
+          // Unless told otherwise, the server is as old as the page that was opened last.
+          const page = startPageAt(request.url ?? '/');
+          if (page && demo && !isVersionChosen) demo.settings.api = page.version;
           demo?.handle(request, response, next);
         }, next);
       });

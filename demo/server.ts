@@ -1,14 +1,16 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './api';
+import { customizing } from './customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
+import { documents } from './documents';
 import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import type { User } from './users';
 
 /** Every feature's paths. */
-const features: Feature[] = [];
+const features: Feature[] = [customizing, documents];
 
 interface Route {
   method: string;
@@ -50,7 +52,7 @@ export class Demo {
       (method: string): Register =>
       (path, answer, access) =>
         routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access });
-    this.data = makeData();
+    this.data = makeData(this.settings.scale);
     const server = { get: register('GET'), post: register('POST'), data: this.data, settings: this.settings };
     for (const feature of [session(this.sessions), ...features]) feature(server);
     this.#routes = routes;
@@ -112,16 +114,16 @@ export class Demo {
     const query = new URLSearchParams(
       [...url.searchParams].map(([name, value]) => [name.toLowerCase(), value]),
     );
-    const token = request.headers.authorization?.replace(/^Bearer /i, '') ?? query.get('access_token') ?? '';
+    const token = this.#tokenOf(request, query);
     const userName = this.sessions.userNameOf(token);
     const user = this.data.accounts.find((account) => account.user.UserName === userName)?.user ?? nobody;
-    if (route.access !== 'anybody') {
-      if (user === nobody) throw new Failure(401, 'Authorization has been denied for this request.');
-      if (route.access && !user[route.access])
-        throw new Failure(403, `The right ${route.access} is missing.`);
+    const right = route.access === 'anybody' ? undefined : route.access;
+    if (user === nobody && route.access !== 'anybody') {
+      throw new Failure(401, 'Authorization has been denied for this request.');
     }
+    if (right && !user[right]) throw new Failure(403, `The right ${right} is missing.`);
 
-    const { id, ...path } = route.pattern.exec(url.pathname)?.groups ?? {};
+    const { id, ...path } = route.pattern.exec(decodeURI(url.pathname))?.groups ?? {};
     const since = (version: string): boolean => isSince(this.settings.api, version);
     const say: Call['say'] = (german, english, french) =>
       user.LNG === 0 ? german : user.LNG === 2 ? french : english;
@@ -145,6 +147,13 @@ export class Demo {
           : { Success: false, Message: checkInput, ErrorMessages: errors, ID: null },
     });
     return answer instanceof Response ? answer : json(toJson(answer, !since('6.5')));
+  }
+
+  /** Links to pictures and documents carry it in their query, beside the user's key. */
+  #tokenOf(request: IncomingMessage, query: URLSearchParams): string {
+    const { authorization } = request.headers;
+    if (authorization) return authorization.replace(/^Bearer /i, '');
+    return query.get('access_key') === this.sessions.accessKey ? (query.get('access_token') ?? '') : '';
   }
 }
 

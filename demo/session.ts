@@ -8,16 +8,25 @@ export class Sessions {
   readonly accessKey = randomUUID();
   readonly #access = new Map<string, { userName: string; until: number }>();
   /** Refresh tokens and authorization codes: each is good for one grant. */
-  readonly #once = new Map<string, string>();
+  readonly #once = new Map<string, { userName: string; session?: string }>();
 
+  /** An access token; with 0 seconds it holds until the log-out. */
   open(userName: string, seconds: number): string {
     const token = randomUUID();
-    this.#access.set(token, { userName, until: Date.now() + seconds * 1000 });
+    this.#access.set(token, { userName, until: seconds ? Date.now() + seconds * 1000 : Infinity });
     return token;
+  }
+
+  /** A refresh token, which ends with the session that it belongs to, or an authorization code. */
+  issue(userName: string, session?: string): string {
+    const code = randomUUID();
+    this.#once.set(code, { userName, session });
+    return code;
   }
 
   close(token: string): void {
     this.#access.delete(token);
+    for (const [code, { session }] of this.#once) if (session === token) this.#once.delete(code);
   }
 
   userNameOf(token: string): string | undefined {
@@ -25,15 +34,8 @@ export class Sessions {
     return session && session.until > Date.now() ? session.userName : undefined;
   }
 
-  /** A refresh token or an authorization code. */
-  issue(userName: string): string {
-    const code = randomUUID();
-    this.#once.set(code, userName);
-    return code;
-  }
-
   redeem(code: string): string | undefined {
-    const userName = this.#once.get(code);
+    const userName = this.#once.get(code)?.userName;
     this.#once.delete(code);
     return userName;
   }
@@ -68,11 +70,12 @@ export function session(sessions: Sessions): Feature {
       ({ body, since }) => {
         const { user, locked } = signIn((name) => String(body.get(name) ?? ''), since('6.7'));
         if (locked) throw refusedGrant('invalid_grant', locked);
+        const access_token = sessions.open(user.UserName, settings.expires);
         return {
-          access_token: sessions.open(user.UserName, settings.expires),
+          access_token,
           token_type: 'bearer',
           expires_in: settings.expires,
-          refresh_token: since('6.7') ? sessions.issue(user.UserName) : undefined,
+          refresh_token: since('6.7') ? sessions.issue(user.UserName, access_token) : undefined,
           userName: user.UserName,
         };
       },

@@ -16,7 +16,7 @@ export interface Settings extends Omit<GlobalServerWebSettings, 'WebApiVersion'>
   fail: string;
   /** Multiplies the customers, projects, items and activities. */
   scale: number;
-  /** Seconds for which an access token holds. */
+  /** Seconds for which an access token holds, 0 for one without an end. */
   expires: number;
 }
 

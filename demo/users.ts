@@ -1,4 +1,5 @@
 import type { GlobalWebSettings, Right } from '../src/core/records';
+import type { Address } from './data/addresses';
 
 /** The signed-in user, as the client gets the record. */
 export interface User extends GlobalWebSettings {
@@ -42,7 +43,15 @@ const everyRight: Record<Right, boolean> = {
   AllowServiceAdd: true,
 };
 
-const staff = {
+/** Staff have the same id as users, in the address book and for their picture. */
+const employee = (id: number, UserName: string, UserDisplayName: string) => ({
+  IdUser: id,
+  IdAddress: id,
+  IdShortCutUserImage: id,
+  UserName,
+  UserDisplayName,
+  LNG: 1,
+  GlobalizeCulture: 'en-GB',
   Currencies: [
     { ID: 1, Symbol: '€' },
     { ID: 2, Symbol: 'CHF' },
@@ -58,96 +67,48 @@ const staff = {
   AvailInclProposal: false,
   UserFilterEnabled: true,
   WorkflowEnabled: true,
-};
+});
 
-/** Everybody who can sign in. The passwords open nothing but this demonstration. */
+/** Those who are there to be signed in with. The passwords open nothing but this demonstration. */
 export const accounts: Account[] = [
   {
     password: 'anna-2468',
     about: 'every right, in English',
-    user: {
-      ...staff,
-      ...everyRight,
-      IdUser: 1,
-      IdAddress: 1,
-      IdShortCutUserImage: 1,
-      UserName: 'anna',
-      UserDisplayName: 'Anna Keller',
-      LNG: 1,
-      GlobalizeCulture: 'en-GB',
-    },
+    user: { ...employee(1, 'anna', 'Anna Keller'), ...everyRight },
   },
   {
     password: 'jonas-2468',
     about: 'every right, in German',
-    user: {
-      ...staff,
-      ...everyRight,
-      IdUser: 2,
-      IdAddress: 2,
-      IdShortCutUserImage: 2,
-      UserName: 'jonas',
-      UserDisplayName: 'Jonas Brückner',
-      LNG: 0,
-      GlobalizeCulture: 'de',
-    },
+    user: { ...employee(2, 'jonas', 'Jonas Brückner'), ...everyRight, LNG: 0, GlobalizeCulture: 'de' },
   },
   {
     password: 'marie-2468',
     about: 'every right, in French',
-    user: {
-      ...staff,
-      ...everyRight,
-      IdUser: 3,
-      IdAddress: 3,
-      IdShortCutUserImage: 3,
-      UserName: 'marie',
-      UserDisplayName: 'Marie Lefèvre',
-      LNG: 2,
-      GlobalizeCulture: 'fr',
-    },
+    user: { ...employee(3, 'marie', 'Marie Lefèvre'), ...everyRight, LNG: 2, GlobalizeCulture: 'fr' },
   },
   {
     password: 'clara-2468',
     totp: '135790',
-    about: 'every right, signs in with the code 135790',
-    user: {
-      ...staff,
-      ...everyRight,
-      IdUser: 4,
-      IdAddress: 4,
-      IdShortCutUserImage: 4,
-      UserName: 'clara',
-      UserDisplayName: 'Clara Hoffmann',
-      LNG: 1,
-      GlobalizeCulture: 'en-US',
-    },
+    about: 'every right, with the code 135790 and a 12-hour clock',
+    user: { ...employee(4, 'clara', 'Clara Hoffmann'), ...everyRight, GlobalizeCulture: 'en-US' },
   },
   {
     password: 'tom-2468',
     about: 'time card only',
-    user: {
-      ...staff,
-      IdUser: 5,
-      IdAddress: 5,
-      IdShortCutUserImage: 5,
-      UserName: 'tom',
-      UserDisplayName: 'Tom Berger',
-      LNG: 1,
-      GlobalizeCulture: 'en-GB',
-    },
+    user: employee(5, 'tom', 'Tom Berger'),
+  },
+  {
+    password: 'peter-2468',
+    locked: 'This account is locked. Please ask your administrator.',
+    about: 'refused, since the account is locked',
+    user: employee(6, 'peter', 'Peter Wolf'),
   },
   {
     password: 'olivia-2468',
-    about: 'a customer from outside, with her own projects',
+    about: 'a customer, who sees the projects of her own company',
     user: {
-      ...staff,
-      IdUser: 6,
-      IdAddress: 101,
-      UserName: 'olivia',
-      UserDisplayName: 'Olivia Sommer',
-      LNG: 1,
-      GlobalizeCulture: 'en-GB',
+      ...employee(1001, 'olivia', 'Olivia Sommer'),
+      IdShortCutUserImage: 0,
       IszvUser: false,
       IsTimeCardUser: false,
       AllowProjectView: true,
@@ -157,32 +118,26 @@ export const accounts: Account[] = [
     },
   },
   {
-    password: 'Foyer+Saal.2468-DE',
+    // The build writes the same into the page.
+    password: process.env['GUEST_LOGIN_PASSWORD'] ?? '',
     about: 'the guest of the room-plan page',
     user: {
-      ...staff,
-      IdUser: 7,
+      ...employee(2001, 'raZevIdaZadev', 'Room plan'),
       IdAddress: 0,
-      UserName: 'raZevIdaZadev',
-      UserDisplayName: 'Room plan',
-      LNG: 1,
-      GlobalizeCulture: 'en-GB',
+      IdShortCutUserImage: 0,
+      IszvUser: false,
       IsTimeCardUser: false,
       AllowRoomplanView: true,
     },
   },
-  {
-    password: 'peter-2468',
-    locked: 'This account is locked. Please ask your administrator.',
-    about: 'an account that the server refuses',
-    user: {
-      ...staff,
-      IdUser: 8,
-      IdAddress: 6,
-      UserName: 'peter',
-      UserDisplayName: 'Peter Wolf',
-      LNG: 1,
-      GlobalizeCulture: 'en-GB',
-    },
-  },
 ];
+
+/** The rest of the staff clock in at the terminal, whose keypad has digits only. */
+export function timeCardAccount({ IdAddress, PrimaryContact }: Address): Account {
+  const [name = ''] = PrimaryContact?.Email?.split('@') ?? [];
+  return {
+    password: '2468',
+    about: 'time card only',
+    user: employee(IdAddress, name, `${PrimaryContact?.FirstName} ${PrimaryContact?.Surname}`),
+  };
+}

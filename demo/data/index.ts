@@ -1,10 +1,59 @@
-import { accounts, type Account } from '../users';
+import { accounts, timeCardAccount, type Account } from '../users';
+import { makeActivities, type Activity } from './activities';
+import { makeAddresses, makeLeads, type Address, type Lead } from './addresses';
+import { makeDocuments, type Document } from './documents';
+import { makeItems, type Device, type Item } from './items';
+import { makeProjects, type Job, type Project } from './projects';
+import { Random } from './random';
+import type { Table } from './table';
+import { makeVehicles, type Vehicle } from './vehicles';
 
+/**
+ * A rental company at work today. A record that names another one holds that very object, so a change to a
+ * customer shows in his projects. States, stocks and other choices belong to all copies: replace them in a
+ * record, never change them.
+ */
 export interface Data {
+  /** Everybody who can sign in. */
   accounts: Account[];
+  /** Staff from 1, customers and suppliers from 1001. */
+  addresses: Table<Address, 'IdAddress'>;
+  staff: Address[];
+  leads: Table<Lead, 'IdLead'>;
+  projects: Table<Project, 'IdProject'>;
+  jobs: Table<Job, 'IdJob'>;
+  items: Table<Item, 'IdStockType'>;
+  devices: Table<Device, 'IdStockItem'>;
+  vehicles: Table<Vehicle, 'IdVehicle'>;
+  activities: Table<Activity, 'IdActivity'>;
+  documents: Table<Document, 'Id'>;
 }
 
-/** A fresh copy of everything that the server holds. */
-export function makeData(): Data {
-  return { accounts: structuredClone(accounts) };
+/** A fresh copy of everything that the server holds; the same each time on one day. */
+export function makeData(scale: number): Data {
+  const random = new Random(1);
+  const named = accounts.map(({ user }) => user).filter(({ IszvUser }) => IszvUser);
+  const addresses = makeAddresses(
+    named.map(({ UserDisplayName }) => UserDisplayName),
+    scale,
+    random,
+  );
+  const staff = [...addresses.values()].filter(({ IdAddress }) => IdAddress < 1001);
+  const leads = makeLeads(scale, random);
+  const { projects, jobs } = makeProjects(addresses, scale, random);
+  const { items, devices } = makeItems(scale, random);
+  const office = named.filter(({ AllowActivityEdit }) => AllowActivityEdit);
+  return {
+    accounts: [...structuredClone(accounts), ...staff.slice(named.length).map(timeCardAccount)],
+    addresses,
+    staff,
+    leads,
+    projects,
+    jobs,
+    items,
+    devices,
+    vehicles: makeVehicles(),
+    activities: makeActivities(projects, leads, office, random),
+    documents: makeDocuments(staff, items, projects),
+  };
 }

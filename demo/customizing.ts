@@ -1,0 +1,18 @@
+import type { Feature } from './api';
+
+/** What an operator adds to his installation; the client loads it when `CustomizingEnabled` is set. */
+const script = `
+window.App.CustomSettings.demonstration = true;
+
+window.customProjectOpenNewJob = (controller) => {
+  console.info('Customizing: a job was opened.', controller);
+};
+`;
+
+export const customizing: Feature = ({ get }) => {
+  get(
+    '/Customizing/Customizing.js',
+    () => new Response(script, { headers: { 'Content-Type': 'text/javascript; charset=utf-8' } }),
+    'anybody',
+  );
+};

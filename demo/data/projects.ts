@@ -1,0 +1,159 @@
+import type { Category, JobDetails, ProjectDetails, Stock } from '../../src/projects/records';
+import { day } from '../dates';
+import type { Address } from './addresses';
+import type { Random } from './random';
+import { Table, type Stored } from './table';
+
+/** Its jobs are those in the data that name it. */
+export type Project = Omit<Stored<ProjectDetails>, 'Jobs' | 'ProjectState'> & { ProjectState: ProjectState };
+export type Job = Omit<Stored<JobDetails>, 'JobState'> & { JobState: JobState };
+
+export interface ProjectState {
+  IdProjectState: number;
+  Caption: string;
+  /** Of the rows of lists and calendars. */
+  Color: string;
+}
+export interface JobState {
+  IdJobState: number;
+  Caption: string;
+  IdJobType: number;
+}
+
+export const stocks: Stock[] = [
+  { IdStock: 1, Caption: 'Rebstetten' },
+  { IdStock: 2, Caption: 'Valbrune' },
+];
+
+export const projectStates = {
+  quotation: { IdProjectState: 1, Caption: 'Quotation', Color: '#f2c14e' },
+  confirmed: { IdProjectState: 2, Caption: 'Confirmed', Color: '#4d9f6c' },
+  running: { IdProjectState: 3, Caption: 'In progress', Color: '#3b7dd8' },
+  returned: { IdProjectState: 4, Caption: 'Returned', Color: '#8a78b8' },
+  closed: { IdProjectState: 5, Caption: 'Closed', Color: '#9aa3ad' },
+  cancelled: { IdProjectState: 6, Caption: 'Cancelled', Color: '#c95f5f' },
+} satisfies Record<string, ProjectState>;
+
+export const jobStates = {
+  planned: { IdJobState: 1, Caption: 'Planned', IdJobType: 1 },
+  packed: { IdJobState: 2, Caption: 'Packed', IdJobType: 1 },
+  out: { IdJobState: 3, Caption: 'On site', IdJobType: 1 },
+  returned: { IdJobState: 4, Caption: 'Returned', IdJobType: 1 },
+  sale: { IdJobState: 5, Caption: 'Sale', IdJobType: 3 },
+} satisfies Record<string, JobState>;
+
+export const categories: Category[] = [
+  { IdCategory: 1, Caption: 'Concert', Color: 0xff3b7dd8 },
+  { IdCategory: 2, Caption: 'Conference', Color: 0xff4d9f6c },
+  { IdCategory: 3, Caption: 'Trade fair', Color: 0xffd9822b },
+  { IdCategory: 4, Caption: 'Private party', Color: 0xffb04a8a },
+];
+
+/** What is going on: its category, its days, the industries that ask for it, and the jobs that it takes. */
+const events: [caption: string, category: number, days: number, industries: number[], jobs: string[]][] = [
+  ['Jazz night', 0, 1, [0, 2], ['Sound and light']],
+  ['Open-air concert', 0, 3, [0, 4], ['Stage and rigging', 'Sound', 'Light', 'Power']],
+  ['Theatre premiere', 0, 5, [0], ['Light', 'Sound and video']],
+  ['Choir festival', 0, 2, [0, 4], ['Sound', 'Stage']],
+  ['Annual general meeting', 1, 1, [1, 3], ['Conference hall', 'Simultaneous interpreting']],
+  ['Sales conference', 1, 2, [1, 2, 3], ['Plenary hall', 'Breakout rooms', 'Evening event']],
+  ['Medical congress', 1, 4, [1], ['Plenary hall', 'Poster exhibition', 'Live stream']],
+  ['Press conference', 1, 1, [0, 3, 4], ['Sound and video']],
+  ['Trade fair stand', 2, 5, [3], ['Stand lighting', 'Video wall']],
+  ['Wine fair', 2, 3, [1, 2], ['Tasting hall', 'Outdoor area']],
+  ['Career fair', 2, 2, [1, 4], ['Hall lighting', 'Talks corner']],
+  ['Anniversary party', 3, 1, [3, 4], ['Party hall', 'Furniture']],
+  ['Wedding', 3, 2, [2], ['Marquee', 'Sound and light']],
+  ['Staff party', 3, 1, [2, 3], ['Sound and light', 'Photo corner']],
+];
+
+const comments = [
+  'Access by the back yard only.\nThe lift carries 800 kg.',
+  'The customer brings his own desk.',
+  'Quiet hours from ten in the evening.',
+];
+
+export function makeProjects(
+  addresses: Table<Address, 'IdAddress'>,
+  scale: number,
+  random: Random,
+): { projects: Table<Project, 'IdProject'>; jobs: Table<Job, 'IdJob'> } {
+  const projects = new Table<Project, 'IdProject'>('IdProject');
+  const jobs = new Table<Job, 'IdJob'>('IdJob');
+  const customers = [...addresses.values()].filter(({ IdAddress }) => IdAddress > 1000);
+  const year = String(new Date().getFullYear()).slice(2);
+
+  for (let index = 0; index < 100 * scale; index++) {
+    // The first customer has a user from outside, who finds projects of her own.
+    const customer = (index % 20 === 0 ? customers[0] : random.pick(customers)) as Address;
+    const industry = (customer.Industry?.ID ?? 1) - 1;
+    const [event, category, days, , jobCaptions] = random.pick(
+      events.filter(([, , , industries]) => industries.includes(industry)),
+    );
+    // Every fifth one runs today.
+    const start = index % 5 === 0 ? -random.between(0, days - 1) : random.between(-50, 100);
+    const end = start + days - 1;
+    const state =
+      start <= 0 && end >= 0
+        ? projectStates.running
+        : end < -30
+          ? projectStates.closed
+          : end < 0
+            ? projectStates.returned
+            : random.pick([
+                projectStates.confirmed,
+                projectStates.confirmed,
+                projectStates.quotation,
+                projectStates.cancelled,
+              ]);
+    const stock = random.pick(stocks);
+    const Number = `${year}-${String(index + 1).padStart(4, '0')}`;
+    const shared = {
+      Stock: stock,
+      CurrencySymbol: customer.Country?.Caption === 'Switzerland' ? 'CHF' : '€',
+      Arranger: {
+        DisplayName: random.pick(['Anna Keller', 'Jonas Brückner', 'Marie Lefèvre', 'Clara Hoffmann']),
+      },
+      Category: random.next() < 0.9 ? (categories[category] ?? null) : null,
+    };
+    const project = projects.add({
+      ...shared,
+      ID: index + 1,
+      Number,
+      Caption: `${event}, ${customer.Company}`,
+      CustomNumber: random.next() < 0.3 ? `PO ${random.between(10000, 99999)}` : null,
+      StartDate: day(start, '8:00'),
+      EndDate: day(end, '18:00'),
+      ProjectState: state,
+      Address_Customer: customer,
+      Contact_Customer: customer.PrimaryContact ?? null,
+      Comment: random.next() < 0.4 ? random.pick(comments) : null,
+    });
+    jobCaptions.forEach((Caption, position) => {
+      const venue = random.next() < 0.7 ? customer : random.pick(customers);
+      jobs.add({
+        ...shared,
+        Number: `${Number}-${position + 1}`,
+        Caption,
+        DayTimeOut: day(start, `${8 + position}:00`),
+        DayTimeIn: day(end, `${18 + position}:30`),
+        JobState:
+          state === projectStates.running
+            ? jobStates.out
+            : end < 0
+              ? jobStates.returned
+              : start < 3
+                ? jobStates.packed
+                : random.next() < 0.05
+                  ? jobStates.sale
+                  : jobStates.planned,
+        Project: { IdProject: project.IdProject },
+        Address_Delivery: venue,
+        Contact_Delivery: venue.PrimaryContact ?? null,
+        DeliveryAddressNote: random.next() < 0.3 ? 'Gate 2, ask for the caretaker' : null,
+        Comment: random.next() < 0.2 ? random.pick(comments) : null,
+      });
+    });
+  }
+  return { projects, jobs };
+}

@@ -1,0 +1,77 @@
+import { found, Failure, saved, type Feature } from './api';
+import { tableIds, type Document } from './data/documents';
+import { drawing } from './drawings';
+
+/** Files and pictures that hang on addresses, items, projects and others. */
+export const documents: Feature = ({ get, post, data }) => {
+  /** The client names a table by its word or by its number. */
+  const tableOf = (text: string | null): number => tableIds[text as keyof typeof tableIds] ?? Number(text);
+
+  get('ShortCuts/List2Object/:id', ({ id, query }) => {
+    const table = tableOf(query.get('table'));
+    return [...data.documents.values()]
+      .filter((document) => document.table === table && document.object === id)
+      .map(({ Id, Caption, Description, Filename, IsImage }) => ({
+        ...{ Id, IdT: 22, Caption, PreCaption: '', PostCaption: Filename },
+        ...{ Description, Filename, IsImage },
+      }));
+  });
+
+  post<FormData>('ShortCuts/Upload/:id', ({ id, query, body, say }) => {
+    const file = body.get('file');
+    if (!(file instanceof File)) throw new Failure(400, 'The file is missing.');
+    if (/\.(exe|bat|cmd|msi)$/i.test(file.name)) {
+      throw new Failure(
+        415,
+        say(
+          'Programme werden nicht angenommen.',
+          'Programs are not accepted.',
+          'Les programmes sont refusés.',
+        ),
+      );
+    }
+    const { Id } = data.documents.add({
+      Caption: query.get('caption') || file.name,
+      Description: '',
+      Filename: file.name,
+      IsImage: file.type.startsWith('image/'),
+      table: tableOf(query.get('table')),
+      object: id,
+      file,
+    });
+    return saved(Id);
+  });
+
+  const picture = (document: Document): Response =>
+    document.file
+      ? content(document.file, document.file.type)
+      : content(drawing(document), 'image/svg+xml; charset=utf-8');
+
+  // The terminal shows its users before anybody has signed in.
+  get('/ShortCuts/thumb2/:id', ({ id }) => picture(found(data.documents.get(id))), 'anybody');
+  get('/ShortCuts/thumb/:id', ({ id }) => picture(found(data.documents.get(id))));
+  get('/ShortCuts/image/:id', ({ id }) => picture(found(data.documents.get(id))));
+  get('/ShortCuts/download/:id', ({ id }) => {
+    const document = found(data.documents.get(id));
+    const answer =
+      document.file || document.IsImage
+        ? picture(document)
+        : content(`${document.Caption}\n\nMade up for the demonstration.\n`, 'text/plain; charset=utf-8');
+    answer.headers.set(
+      'Content-Disposition',
+      `attachment; filename*=UTF-8''${encodeURIComponent(document.Filename)}`,
+    );
+    return answer;
+  });
+};
+
+/** What somebody has uploaded may run nothing on the client's own origin. */
+function content(body: BodyInit, type: string): Response {
+  return new Response(body, {
+    headers: {
+      'Content-Type': type,
+      'Content-Security-Policy': 'sandbox',
+      'X-Content-Type-Options': 'nosniff',
+    },
+  });
+}

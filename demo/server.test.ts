@@ -1,0 +1,128 @@
+// @vitest-environment node
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { expect, onTestFinished, test } from 'vitest';
+import { Demo } from './server';
+import type { Settings } from './settings';
+
+interface Grant {
+  status: number;
+  access_token: string;
+  refresh_token: string;
+}
+
+async function start(settings?: Partial<Settings>) {
+  const demo = new Demo(settings);
+  const server = createServer(demo.handle);
+  await new Promise<void>((resolve) => server.listen(0, resolve));
+  onTestFinished(() => {
+    server.close();
+    server.closeAllConnections();
+  });
+  const address = `http://localhost:${(server.address() as AddressInfo).port}`;
+
+  async function grant(fields: Record<string, string>): Promise<Grant> {
+    const answer = await fetch(`${address}/token`, { method: 'POST', body: new URLSearchParams(fields) });
+    return { status: answer.status, ...((await answer.json()) as Omit<Grant, 'status'>) };
+  }
+  return {
+    demo,
+    grant,
+    signIn: (username: string, password = `${username}-2468`, more = {}) =>
+      grant({ grant_type: 'password', username, password, ...more }),
+    request: (path: string, token = '', init: RequestInit = {}) =>
+      fetch(address + path, { headers: token ? { Authorization: `Bearer ${token}` } : {}, ...init }),
+  };
+}
+
+test('a session ends with its log-out, and a refresh token is good for one grant', async () => {
+  const { signIn, grant, request } = await start();
+  const post = async (path: string, token: string) =>
+    (await request(`/api.json/${path}`, token, { method: 'POST', body: '{}' })).status;
+
+  const first = await signIn('anna');
+  const refresh = { grant_type: 'refresh_token', refresh_token: first.refresh_token };
+  const second = await grant(refresh);
+  expect(second.status).toBe(200);
+  expect(await grant(refresh)).toMatchObject({ status: 400, error: 'invalid_grant' });
+
+  expect(await post('common/keepalive', second.access_token)).toBe(200);
+  expect(await post('Common/Logout', second.access_token)).toBe(200);
+  expect(await post('common/keepalive', second.access_token)).toBe(401);
+  expect(await grant({ ...refresh, refresh_token: second.refresh_token })).toMatchObject({ status: 400 });
+});
+
+test('a token holds as long as the setting says, and without an end for 0', async () => {
+  const { signIn, request, demo } = await start({ expires: 0.05 });
+  const short = await signIn('anna');
+  demo.settings.expires = 0;
+  const endless = await signIn('anna');
+  await new Promise((resolve) => setTimeout(resolve, 60));
+  expect((await request('/api.json/common/getwebsettings', short.access_token)).status).toBe(401);
+  expect((await request('/api.json/common/getwebsettings', endless.access_token)).status).toBe(200);
+});
+
+test.each([
+  ['a wrong password', 'anna', 'wrong', {}, { error: 'invalid_grant' }],
+  ['a missing code', 'clara', undefined, {}, { error: 'missing_totp' }],
+  ['a wrong code', 'clara', undefined, { totp: '1' }, { error_description: expect.stringContaining('code') }],
+  ['a locked account', 'peter', undefined, {}, { error_description: expect.stringContaining('locked') }],
+])('%s is refused', async (_case, username, password, more, answer) => {
+  const { signIn } = await start();
+  expect(await signIn(username, password, more)).toMatchObject({ status: 400, ...answer });
+});
+
+test('the right code signs in, and a server before 6.7 asks for none and gives no refresh token', async () => {
+  const { signIn, demo } = await start();
+  expect(await signIn('clara', undefined, { totp: '135790' })).toMatchObject({ status: 200 });
+  demo.settings.api = '6.6';
+  expect(await signIn('clara')).toMatchObject({ status: 200 });
+  expect(await signIn('clara')).not.toHaveProperty('refresh_token');
+});
+
+test('an uploaded picture is listed and shown, and a program is refused', async () => {
+  const { signIn, request, demo } = await start();
+  const { access_token } = await signIn('anna');
+  const upload = (name: string, type: string) => {
+    const body = new FormData();
+    body.append('file', new File(['content'], name, { type }));
+    return request('/api.json/ShortCuts/Upload/7?table=3&caption=Hall%20plan', access_token, {
+      method: 'POST',
+      body,
+    });
+  };
+  expect((await upload('setup.exe', 'application/octet-stream')).status).toBe(415);
+  const { ID } = (await (await upload('plan.png', 'image/png')).json()) as { ID: number };
+
+  const list = await request('/api.json/shortcuts/list2object/7/?Table=project&style=List', access_token);
+  expect(await list.json()).toContainEqual(
+    expect.objectContaining({ Id: ID, Caption: 'Hall plan', Filename: 'plan.png', IsImage: true }),
+  );
+  const link = `/ShortCuts/image/${ID}?access_token=${access_token}&access_key=`;
+  expect((await request(link)).status).toBe(401);
+  expect(await (await request(link + demo.sessions.accessKey)).text()).toBe('content');
+});
+
+test('faults are played where the settings want them, and can be changed on the way', async () => {
+  const { request } = await start({ fail: 'GetGlobal:428,thumb2:html' });
+  expect((await request('/api.json/Common/GetGlobalWebSettings')).status).toBe(428);
+  expect((await request('/ShortCuts/thumb2/1')).headers.get('Content-Type')).toBe('text/html');
+
+  expect((await request('/demo/?fail=GetGlobal:offline')).status).toBe(200);
+  await expect(request('/api.json/Common/GetGlobalWebSettings')).rejects.toThrow();
+  await request('/demo/?fail=&api=6.3&WebAppEnabled=false');
+  expect(await (await request('/api.json/Common/GetGlobalWebSettings')).json()).toMatchObject({
+    WebApiVersion: '6.3',
+    WebAppEnabled: false,
+  });
+  expect((await request('/demo/?dealy=3')).status).toBe(400);
+});
+
+test('fresh data forget what was saved, and are the same as at the start', () => {
+  const demo = new Demo();
+  const before = JSON.stringify([...demo.data.projects.values()]);
+  for (const address of demo.data.addresses.values()) address.Company = 'Renamed';
+  expect(JSON.stringify([...demo.data.projects.values()])).not.toBe(before);
+  demo.reset();
+  expect(JSON.stringify([...demo.data.projects.values()])).toBe(before);
+});
