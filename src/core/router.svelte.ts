@@ -37,6 +37,11 @@ export interface Screen {
   refreshContent?(): unknown;
   /** The title bar shows its back button while this is there, and while a pane is open, which it closes first. */
   readonly goBack?: (() => void) | undefined;
+  /** While it is there, the title bar shows this day, with ways to others that it tells `currentDateChanged`. */
+  readonly currentSelectedDate?: Date | undefined;
+  currentDateChanged?(day: Date): void;
+  /** Slides in at the left like the menu, which closes it. Up to 6.1 the title bar has its button. */
+  readonly sidePanel?: { readonly isOpen: boolean; toggle(): void } | undefined;
 }
 
 export interface ScreenModule {
@@ -148,6 +153,11 @@ class Router {
     if (!route) throw new Error(`There is no route ${name}.`);
     const rest = [...values];
     return route.path.replace(/:\w+/g, () => encodeURIComponent(rest.shift() ?? ''));
+  }
+
+  /** For customizing scripts, which bring screens of their own. */
+  add(route: Route): void {
+    this.#routes = [...this.#routes, route];
   }
 
   /** Whether the running version and page have the route. */

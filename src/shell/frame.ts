@@ -4,14 +4,20 @@ import { isInDesktopHost } from '../platform/desktopHost';
 import { pageKind } from '../routes';
 
 const rules = byVersion({
-  '6.0': { desktopHostHasMenu: true },
-  '6.2': { desktopHostHasMenu: false },
+  '6.0': { desktopHostHasMenu: true, hasSidePanelButton: true },
+  '6.2': { desktopHostHasMenu: false, hasSidePanelButton: false },
 });
 
-/** The pages that show one screen to somebody who has nowhere else to go have no menu. */
-export const hasMenu = pageKind === 'main' && (rules.desktopHostHasMenu || !isInDesktopHost);
+/** Pages on walls and inside other programs say neither who is signed in nor where they are. */
+const hasTitle = pageKind === 'main' || pageKind === 'terminal';
 
-/** The pages that stand inside other programs and on walls tell neither who is signed in nor where they are. */
-export const hasTitle = pageKind === 'main' || pageKind === 'terminal';
-
-export const hasSignOut = hasTitle && App.TCAModeClientType !== 'TCADashboard';
+/** What the running page shows around its screens. */
+export const frame = {
+  hasTitle,
+  /** The other kinds of page have one screen, and nowhere to go from there. */
+  hasMenu: pageKind === 'main' && (rules.desktopHostHasMenu || !isInDesktopHost),
+  hasSignOut: hasTitle && App.TCAModeClientType !== 'TCADashboard',
+  hasClock: pageKind === 'terminal' && App.TCAModeClientType === 'TCATerminal',
+  /** The screens of later versions have the button themselves. */
+  hasSidePanelButton: rules.hasSidePanelButton,
+};

@@ -14,6 +14,7 @@ export const labels = texts({
   LabelMenu: ['Menü', 'Menu', 'Menu'],
   LabelClose: ['Menü schließen', 'Close menu', 'Fermer le menu'],
   LabelBack: ['Zurück', 'Back', 'Retour'],
+  LabelSidePanel: ['Artikelauswahl', 'Item selection', "Choix d'articles"],
   LabelDashboard: ['Dashboard', 'Dashboard', 'Tableau de bord'],
   LabelCalendar: ['Kalender', 'Calendar', 'Calendrier'],
   LabelProjets: ['Projekte', 'Projects', 'Projets'],
@@ -76,3 +77,11 @@ export const entriesOf = (group: keyof typeof groups): Entry[] =>
       (!right || App.GlobalWebSettings?.[right] === true) &&
       (!onlyPhoneApp || App.isMobileApp),
   );
+
+/** What the menu calls a screen. */
+export function captionOf(name: string | undefined): string | undefined {
+  const entry = Object.values<Entry[]>(groups)
+    .flat()
+    .find((candidate) => candidate.name === name);
+  return entry && labels[entry.label];
+}
