@@ -50,10 +50,18 @@ const readPage = (name: string): string => readFileSync(new URL(`../pages/${name
 
 const rootOf = ({ path }: StartPage): string => (path.includes('/') ? '../' : './');
 
+/** The room plan signs in as the server's guest. Whoever delivers the page may also write the password there. */
+function guestOf({ flags }: StartPage): string {
+  if (!flags.includes('isRoomplanMode')) return '';
+  const password = process.env['GUEST_LOGIN_PASSWORD'] ?? '';
+  return ` data-guest-login-password="${password.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}"`;
+}
+
 function render(page: StartPage, head: string): string {
   return readPage('start.html')
     .replace('%version%', page.version)
     .replace('%flags%', page.flags.join(' '))
+    .replace('%guest%', () => guestOf(page))
     .replace('%root%', rootOf(page))
     .replace('%head%', head);
 }

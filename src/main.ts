@@ -1,16 +1,23 @@
 import './ui/theme.css';
 import './core/globals';
 import { mount } from 'svelte';
+import { App } from './core/app.svelte';
 import { beforeModelFunction } from './core/guard';
+import HostLogin from './core/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors.svelte';
 import { router } from './core/router.svelte';
 import { watchSession } from './core/sessionWatch.svelte';
+import { onSettings } from './core/settings';
 import { start } from './core/start';
 import { routes } from './routes';
 import Page from './shell/Page.svelte';
 
 registerErrorHandler();
+onSettings(async (user) => {
+  if (user.AllowPush) await (await import('./shell/push')).startPush(user);
+});
 mount(Page, { target: document.body });
+if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });
 if (await start()) {
   watchSession();
   router.start(routes, beforeModelFunction);

@@ -12,8 +12,7 @@ import {
   setLogInDataLocalStorage,
   store,
 } from './loginData';
-
-import { RequestFailure, send } from './transport';
+import { RequestFailure, sendToApi } from './transport';
 
 /** Before every request and every screen: is there a session, renewed on the way where that is due? */
 export async function isAccesTokenAlive(): Promise<boolean> {
@@ -34,8 +33,9 @@ export async function isAccesTokenAlive(): Promise<boolean> {
   return true;
 }
 
-/** Tells the server every half minute that the user is still there. The time card in the desktop program has no need. */
+/** From now on the server hears every half minute that the user is still there. */
 export function RunKeepAliveTimer(): void {
+  // The desktop program does so for the time card that it embeds.
   if (App.TCAModeClientType !== 'TCADashboard') App.keepAliveTimerActive = true;
 }
 
@@ -59,11 +59,15 @@ function renewSession(): Promise<boolean> {
   return renewal;
 }
 
+/** A grant whose second step has failed, for the next attempt: the refresh token that it took is spent. */
+let unfinished: { token: string; grant: TokenResponse | undefined } | undefined;
+
 async function AutoReEnterLogin(token: string): Promise<boolean> {
   try {
-    const grant = await requestNewToken();
+    if (unfinished?.token !== token) unfinished = { token, grant: await requestNewToken() };
+    const { grant } = unfinished;
     if (!grant) return false;
-    const user = await readSettings<GlobalWebSettings>('common/getwebsettings', grant.access_token);
+    const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token);
     // Whoever has logged out meanwhile stays logged out.
     if (getAccessToken() !== token) return getAccessToken() !== '';
     store('accessToken', grant.access_token);
@@ -88,18 +92,10 @@ async function requestNewToken(): Promise<TokenResponse | undefined> {
   return password === undefined ? undefined : LoginRequest(App.readLocal('lastUserName'), password);
 }
 
-/** A settings record for a token that is not the session's yet. */
-function readSettings<Settings>(path: string, token: string): Promise<Settings> {
-  return send(`${App.AccessServer}/api.json/${path}`, { headers: { Authorization: `Bearer ${token}` } });
-}
-
 /** Both settings records for a new token, and what the session keeps of them. */
 export async function completeLogin(grant: TokenResponse) {
-  const user = await readSettings<GlobalWebSettings>('common/getwebsettings', grant.access_token);
-  const server = await readSettings<GlobalServerWebSettings>(
-    'Common/GetGlobalWebSettings',
-    grant.access_token,
-  );
+  const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token);
+  const server = await sendToApi<GlobalServerWebSettings>('Common/GetGlobalWebSettings', grant.access_token);
   await setLogInDataLocalStorage({
     ...grant,
     userName: user.UserName ?? '',

@@ -73,6 +73,8 @@ class ApplicationState {
   isSetCustomizing = false;
   /** A place for whatever a customizing script wants to keep. */
   readonly CustomSettings: Record<string, unknown> = {};
+  /** By their routes' names, for customizing scripts: those of the screens that have been opened so far. */
+  readonly controllers: Record<string, unknown> = {};
   readonly CurrenciesPlotter = $derived(
     new Map<number, Currency>(this.GlobalWebSettings?.Currencies?.map((currency) => [currency.ID, currency])),
   );

@@ -1,7 +1,7 @@
 import { App } from './app.svelte';
 import { store } from './loginData';
 import { packagedVersions } from './packagedVersions';
-import { compareVersions, webApiVersion } from './versions';
+import { webApiVersion } from './versions';
 
 /**
  * The page that serves a server of this version: this one, another start page of the package, which then takes
@@ -9,9 +9,8 @@ import { compareVersions, webApiVersion } from './versions';
  */
 export function openPageOfVersion(serverVersion: string): 'this' | 'other' | 'update' {
   if (serverVersion === webApiVersion) return 'this';
-  const isPackaged = packagedVersions.some((version) => version === serverVersion);
   // Only the newest page knows all the others.
-  if (App.WebApiVersionNewest && (!isPackaged || compareVersions(serverVersion, webApiVersion) > 0))
+  if (App.WebApiVersionNewest && !packagedVersions.some((version) => version === serverVersion))
     return 'update';
   store('serverApiVersion', null);
   location.replace(App.WebApiVersionNewest ? `V${serverVersion}/index.html` : '../index.html');

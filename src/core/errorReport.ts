@@ -1,15 +1,16 @@
 import { phone } from '../platform/phone';
 import { App } from './app.svelte';
 import { getAccessKey, getAccessToken } from './loginData';
-import { send } from './transport';
+import { rules, sendToApi } from './transport';
 
 const secretsInAddresses =
-  /((?:access_token|access_key|refresh_token|code|password|totp)=|\/(?:tca)?login\/)[^&\s"'#?)]+/gi;
+  /(\b(?:access_token|access_key|refresh_token|code|password|totp)=|#\/(?:tca)?login\/)[^&\s"'#?)]+/gi;
 
 /** Reports and the return link leave this page; what signs somebody in stays here. */
 export function withoutSecrets(text: string): string {
-  const secrets = [getAccessToken(), App.readLocal('refreshToken'), getAccessKey()].filter(Boolean);
+  const secrets = [getAccessToken(), App.readLocal('refreshToken'), getAccessKey()];
   return secrets
+    .filter((secret) => secret.length > 7) // a short one would tear words apart
     .reduce((rest, secret) => rest.replaceAll(secret, '…'), text)
     .replace(secretsInAddresses, '$1…');
 }
@@ -20,15 +21,7 @@ export function sendErrorReport(message = 'ErrorMsg not defined.', stack = 'Erro
   const [text, trace] = [withoutSecrets(message), withoutSecrets(stack)];
   console.error('errMessage: ', text, ' ; errorTrace: ', trace);
   if (!App.AccessServer) return;
-  const token = getAccessToken();
   const query = `message=${encodeURIComponent(text + client)}&stacktrace=${encodeURIComponent(trace)}`;
-  send(`${App.AccessServer}/api.json/Common/LogError/?${query}`, {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json; charset=utf-8',
-      ...(token && { Authorization: `Bearer ${token}` }),
-    },
-    timeOut: 15_000,
-    isBackground: true,
-  }).catch(() => undefined);
+  const exchange = { method: 'POST', timeOut: rules.timeOut, isBackground: true } as const;
+  sendToApi(`Common/LogError/?${query}`, getAccessToken(), exchange).catch(() => undefined);
 }

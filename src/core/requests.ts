@@ -5,51 +5,53 @@ import { App } from './app.svelte';
 import { formBody } from './grants';
 import type { SaveResponse } from './records';
 import { getAccessToken } from './loginData';
-import { AccTErr, RequestFailure, rules, send, type Exchange, type Query } from './transport';
+import {
+  AccTErr,
+  apiAddress,
+  RequestFailure,
+  rules,
+  send,
+  sendToApi,
+  type Exchange,
+  type Query,
+} from './transport';
 
 export { AccTErr, RequestFailure };
-
-const json = { 'Content-Type': 'application/json; charset=utf-8' };
-
-const bearer = (token: string) => ({ Authorization: `Bearer ${token}` });
-
-const addressOf = (path: string) => `${App.AccessServer}/api.json/${path}`;
 
 /** Sent only with a living session; throws "AccTErr" otherwise. */
 async function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
   if (!(await isAccesTokenAlive())) throw new AccTErr();
-  const headers = { ...exchange.headers, ...bearer(getAccessToken()) };
-  return send<Answer>(addressOf(path), { ...exchange, headers });
+  return sendToApi<Answer>(path, getAccessToken(), exchange);
 }
 
 /** For what a screen shows: somebody who waits longer than a quarter of a minute wants to know why. */
 export function getData<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { headers: json, query, timeOut: rules.timeOut });
+  return sendSigned(path, { query, timeOut: rules.timeOut });
 }
 
 /** Where the next step needs the answer, however long it takes. */
 export function getDataWait<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { headers: json, query });
+  return sendSigned(path, { query });
 }
 
 /** For grids and views, which may take the server minutes. */
 export function getBigData<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { headers: json, query, timeOut: 180_000 });
+  return sendSigned(path, { query, timeOut: 180_000 });
 }
 
 /** Without a session, as `getDataWait`. */
 export function getDataWaitAnonymous<Answer>(path: string, query?: Query): Promise<Answer> {
-  return send(addressOf(path), { headers: json, query });
+  return sendToApi(path, '', { query });
 }
 
 /** Without a session, as `getData`. */
 export function getDataPromiseAnonymous<Answer>(path: string): Promise<Answer> {
-  return send(addressOf(path), { headers: json, timeOut: rules.timeOut });
+  return sendToApi(path, '', { timeOut: rules.timeOut });
 }
 
 /** With a token that is not the session's yet, as `getDataWait`. */
 export function getDataWaitAcessToken<Answer>(token: string, path: string, query?: Query): Promise<Answer> {
-  return send(addressOf(path), { headers: { ...json, ...bearer(token) }, query });
+  return sendToApi(path, token, { query });
 }
 
 /** The text of a record, with its dates as the server of this version reads them. */
@@ -67,8 +69,8 @@ export async function saveData<Answer = SaveResponse>(
   body: unknown,
   options: Pick<Exchange, 'isBackground'> = {},
 ): Promise<Answer> {
-  const exchange: Exchange = { ...options, method: 'POST', headers: json, body: toJson(body) };
-  const answer = await sendSigned<Answer>(path, { ...exchange, timeOut: rules.timeOut });
+  const exchange: Exchange = { ...options, method: 'POST', body: toJson(body), timeOut: rules.timeOut };
+  const answer = await sendSigned<Answer>(path, exchange);
   if ((answer as SaveResponse | null)?.Success === false) throw new RequestFailure(200, 'OK', answer);
   return answer;
 }
@@ -89,10 +91,10 @@ export async function uploadDeviceFile<Answer = SaveResponse>(
   App.currentOpenConnections++;
   try {
     const text = await phone.uploadFile({
-      url: addressOf(path),
+      url: apiAddress(path),
       file: fileAddress,
       fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
-      headers: { ...bearer(getAccessToken()), Connection: 'close' },
+      headers: { Authorization: `Bearer ${getAccessToken()}`, Connection: 'close' },
       ...(fields && { fields }),
     });
     return JSON.parse(text) as Answer;
@@ -103,14 +105,18 @@ export async function uploadDeviceFile<Answer = SaveResponse>(
 
 // Other services, by their whole address. They never see the session's token.
 
+const json = (token: string) => ({
+  'Content-Type': 'application/json; charset=utf-8',
+  ...(token && { Authorization: `Bearer ${token}` }),
+});
+
 export function getExternalData<Answer>(address: string, query?: Query, token = ''): Promise<Answer> {
-  const headers = { ...json, ...(token && bearer(token)) };
-  return send(address, { headers, query, timeOut: rules.timeOut });
+  return send(address, { headers: json(token), query, timeOut: rules.timeOut });
 }
 
 export function postExternalData<Answer>(address: string, body: unknown, token = ''): Promise<Answer> {
-  const headers = { ...json, ...(token && bearer(token)) };
-  return send(address, { method: 'POST', headers, body: toJson(body), timeOut: rules.timeOut });
+  const exchange = { method: 'POST', headers: json(token), body: toJson(body) } as const;
+  return send(address, { ...exchange, timeOut: rules.timeOut });
 }
 
 export function postExternalFormData<Answer>(

@@ -6,7 +6,7 @@ import { getAjaxErrorText } from './failures';
 import { signInAtHost } from './hostLogin.svelte';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import { router } from './router.svelte';
-import { send } from './transport';
+import { rules as requestRules, sendToApi } from './transport';
 import { byVersion } from './versions';
 
 export { isAccesTokenAlive } from './alive';
@@ -33,12 +33,8 @@ export async function LogMeOut(withReferLink: boolean): Promise<void> {
 function RegisterLogout(): void {
   const token = getAccessToken();
   if (!token || !rules.tellsLogout) return;
-  send(`${App.AccessServer}/api.json/Common/Logout`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json; charset=utf-8', Authorization: `Bearer ${token}` },
-    body: '{}',
-    timeOut: 15_000,
-  }).catch((failure: unknown) =>
+  const exchange = { method: 'POST', body: '{}', timeOut: requestRules.timeOut } as const;
+  sendToApi('Common/Logout', token, exchange).catch((failure: unknown) =>
     sendErrorReport('Error occured when call common/logout', getAjaxErrorText(failure)),
   );
 }

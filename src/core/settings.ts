@@ -24,9 +24,28 @@ export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: G
   RunKeepAliveTimer();
 }
 
+let scriptOrigin: string | undefined;
+
+/**
+ * Narrows the start page's policy: from now on scripts come from the page itself and from this server. A policy
+ * cannot be taken back, so a phone app that has been told another server starts anew.
+ */
+function allowScriptsOfServer(): void {
+  const { origin } = new URL(App.AccessServer ?? location.origin);
+  if (scriptOrigin === origin) return;
+  if (scriptOrigin) return location.reload();
+  scriptOrigin = origin;
+  const policy = document.createElement('meta');
+  policy.httpEquiv = 'Content-Security-Policy';
+  policy.content = `script-src 'self' ${origin}`;
+  document.head.append(policy);
+}
+
 /** The server's own script may change every screen. The first record that arrives decides for the page. */
 export function setCustomizing(server: GlobalServerWebSettings | null): void {
-  if (!server || App.isSetCustomizing) return;
+  if (!server) return;
+  allowScriptsOfServer();
+  if (App.isSetCustomizing) return;
   App.isSetCustomizing = true;
   if (!server.CustomizingEnabled) return;
   const script = document.createElement('script');

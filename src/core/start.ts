@@ -1,6 +1,7 @@
 import { phone, type PhonePlatform } from '../platform/phone';
 import { App } from './app.svelte';
 import { openPageOfVersion } from './bundles';
+import { ApplyAccessibilitySettings } from './fontScale';
 import { signInAtHost } from './hostLogin.svelte';
 import { store } from './loginData';
 import type { GlobalServerWebSettings } from './records';
@@ -22,6 +23,7 @@ export async function start(): Promise<boolean> {
 const startAt = (path: string) => history.replaceState(null, '', `#${path}`);
 
 async function startPhone(platform: PhonePlatform): Promise<boolean> {
+  ApplyAccessibilitySettings(platform.device.fontScale);
   if (platform.device.system === 'iOS') platform.overlayStatusBar(false);
   if (!App.AccessServer) await takeKeptConnection(platform);
   if (!App.AccessServer) return true;

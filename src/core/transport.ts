@@ -71,6 +71,17 @@ export function getWebApiClientObject(): string | undefined {
   return App.IszvObjectView ? App.ObjectViewClientType : 'Browser';
 }
 
+/** A request to the server's Web API; `token` may be empty. */
+export function sendToApi<Answer>(path: string, token: string, exchange: Exchange = {}): Promise<Answer> {
+  const headers: Record<string, string> = {};
+  // A form tells its own type, with the marks that part its fields.
+  if (!(exchange.body instanceof FormData)) headers['Content-Type'] = 'application/json; charset=utf-8';
+  if (token) headers['Authorization'] = `Bearer ${token}`;
+  return send(apiAddress(path), { ...exchange, headers });
+}
+
+export const apiAddress = (path: string): string => `${App.AccessServer}/api.json/${path}`;
+
 /** Every request takes this road, those to other services too. */
 export async function send<Answer>(address: string, exchange: Exchange = {}): Promise<Answer> {
   if (exchange.isBackground) return transfer<Answer>(address, exchange);
@@ -82,6 +93,10 @@ export async function send<Answer>(address: string, exchange: Exchange = {}): Pr
     App.currentOpenConnections--;
   }
 }
+
+/** When the user last set out for another page. He may still be here: a download looks the same at first. */
+let leftAt = 0;
+for (const event of ['beforeunload', 'pagehide']) addEventListener(event, () => (leftAt = Date.now()));
 
 async function transfer<Answer>(address: string, exchange: Exchange): Promise<Answer> {
   const { method = 'GET', query, body, timeOut } = exchange;
@@ -102,6 +117,8 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
     });
     text = await answer.text();
   } catch (error) {
+    // A page that is being left has its requests cut off: nobody shall take that for a failure.
+    if (Date.now() - leftAt < 3000) await new Promise((resolve) => setTimeout(resolve, 3000));
     throw new RequestFailure(0, (error as Error).name === 'TimeoutError' ? 'timeout' : 'error');
   }
 
@@ -156,12 +173,12 @@ let proxyLogin: Promise<void> | undefined;
  * In front of some servers stands a proxy that answers with its own login page until the user has signed in
  * there. Ends when the user gives up; otherwise the app starts anew.
  */
-function signInAtProxy({ openBrowser }: PhonePlatform): Promise<void> {
+function signInAtProxy(platform: PhonePlatform): Promise<void> {
   const server = App.AccessServer ?? '';
   proxyLogin ??= new Promise<void>((giveUp) => {
     let check: number | undefined;
     let isThrough = false;
-    const browser = openBrowser(server, {
+    const browser = platform.openBrowser(server, {
       target: '_self',
       onLoad(url) {
         clearTimeout(check);

@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { importAt } from '../testing/setup';
+
+const minute = 60_000;
+const day = 24 * 60 * minute;
+
+type Reply = () => Response | Promise<Response>;
+
+/** By a word of the address. */
+let replies: Record<string, Reply>;
+let sent: string[];
+
+const record = (body: unknown, status = 200) =>
+  new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json' } });
+
+const grant: Reply = () => record({ access_token: 'new', refresh_token: 'next', expires_in: 3600 });
+const refusal: Reply = () => record({ error: 'invalid_grant' }, 400);
+const noLine: Reply = () => Promise.reject(new TypeError('Failed to fetch'));
+
+beforeEach(() => {
+  replies = { '/token': grant, getwebsettings: () => record({ IsTimeCardUser: true }) };
+  sent = [];
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const [word = '', reply = noLine] =
+      Object.entries(replies).find(([part]) => address.includes(part)) ?? [];
+    sent.push(word === '/token' ? String(body) : word);
+    return reply();
+  });
+  localStorage.clear();
+});
+
+afterEach(() => vi.unstubAllGlobals());
+
+/** The session as the storage has it; `used` and `ended` tell how long ago. */
+async function load(entries: Record<string, string>, { used = 0, ended = -minute, isOnScreen = true } = {}) {
+  const now = Date.now();
+  const session = { accessToken: 'old', validUntil: String(now - ended), lastUseTime: String(now - used) };
+  Object.assign(localStorage, { ...session, ...entries });
+  return importAt('6.7', async () => {
+    const [alive, { App }] = [await import('./alive'), await import('./app.svelte')];
+    if (isOnScreen) App.currentRouterActive = { name: 'index.dashboard', path: '/', forward: () => '/' };
+    return { ...alive, App };
+  });
+}
+
+const renewed = [
+  'grant_type=refresh_token&refresh_token=first&client_id=TokenBasedAuthentication',
+  'getwebsettings',
+];
+
+test.each([
+  ['in use', {}, { used: minute }, true, []],
+  ['idle for ten minutes', { refreshToken: 'first' }, { used: 10 * minute }, false, []],
+  ['expired for hours', { refreshToken: 'first' }, { used: 9 * 60 * minute, ended: day }, true, renewed],
+  ['expired before any screen', { refreshToken: 'first' }, { ended: 1, isOnScreen: false }, true, renewed],
+  ['expired for good', {}, { ended: 1 }, true, []], // the server says so
+  ['before any screen', {}, { isOnScreen: false }, false, []],
+  ['logged out', { lastUseTime: 'null' }, {}, false, []],
+])('a session %s', async (_name, entries: Record<string, string>, age, isAlive, requests) => {
+  const { isAccesTokenAlive } = await load(entries, age);
+  expect(await isAccesTokenAlive()).toBe(isAlive);
+  expect(sent).toEqual(requests);
+});
+
+test('however many ask, the refresh token is used once', async () => {
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
+  expect(await Promise.all([1, 2, 3].map(() => isAccesTokenAlive()))).toEqual([true, true, true]);
+  expect(sent).toEqual(renewed);
+  expect({ ...localStorage }).toMatchObject({
+    accessToken: 'new',
+    refreshToken: 'next',
+    isTimeCardUser: 'true',
+  });
+  expect(Number(localStorage['validUntil'])).toBeGreaterThan(Date.now() + 59 * minute);
+});
+
+test('a refused renewal ends the session, a broken line does not', async () => {
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
+  replies['/token'] = noLine;
+  await expect(isAccesTokenAlive()).rejects.toMatchObject({ status: 0 });
+
+  replies['/token'] = grant;
+  replies['getwebsettings'] = noLine;
+  await expect(isAccesTokenAlive()).rejects.toMatchObject({ status: 0 });
+  expect(localStorage['accessToken']).toBe('old');
+
+  // The refresh token is spent by now.
+  replies = { '/token': refusal, getwebsettings: () => record({}) };
+  expect(await isAccesTokenAlive()).toBe(true);
+  expect(localStorage['accessToken']).toBe('new');
+
+  localStorage['validUntil'] = '1';
+  expect(await isAccesTokenAlive()).toBe(false);
+});
+
+test('who logs out during a renewal stays logged out', async () => {
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
+  replies['getwebsettings'] = () => {
+    localStorage['accessToken'] = 'null';
+    return record({});
+  };
+  expect(await isAccesTokenAlive()).toBe(false);
+  expect(localStorage['accessToken']).toBe('null');
+});
+
+test('the phone app signs in again with the password of its last login', async () => {
+  const credentials = new Map<string, string>();
+  vi.stubGlobal('phonePlatform', {
+    device: { system: 'iOS' },
+    credentials: {
+      get: async (key: string) => credentials.get(key),
+      set: async (key: string, text: string) => void credentials.set(key, text),
+      remove: async (key: string) => void credentials.delete(key),
+    },
+  });
+  const { isAccesTokenAlive } = await load({ serverAddress: 'https://server' });
+  const { setLogInDataLocalStorage } = await import('./session');
+  const login = { access_token: 'old', userName: 'anna', saveCredentials: true };
+  const company = { CompanyName: 'Dreiland', isTimeCardUser: true };
+  await setLogInDataLocalStorage({ ...login, ...company, userPassword: 'a&b=ü €' });
+  expect([...credentials.values(), ...Object.values({ ...localStorage })].join()).not.toContain('a&b');
+
+  localStorage['lastUseTime'] = String(Date.now() - day);
+  expect(await isAccesTokenAlive()).toBe(true);
+  const password = encodeURIComponent('a&b=ü €');
+  expect(sent).toEqual([`grant_type=password&username=anna&password=${password}`, 'getwebsettings']);
+  // The answer brought a refresh token.
+  expect(credentials.size).toBe(0);
+});

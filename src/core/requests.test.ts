@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { importAt } from '../testing/setup';
+
+const fetched = vi.fn<(address: string, request: RequestInit) => Promise<Response>>();
+
+const answer = (body: string, status = 200, type = 'application/json; charset=utf-8', statusText = '') =>
+  new Response(body, { status, statusText, headers: { 'Content-Type': type } });
+
+beforeEach(() => {
+  vi.stubGlobal(
+    'fetch',
+    fetched.mockReset().mockImplementation(() => Promise.resolve(answer('{}'))),
+  );
+  localStorage.clear();
+  localStorage.setItem('accessToken', 'token');
+  localStorage.setItem('lastUseTime', String(Date.now()));
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+async function load(version = '6.7') {
+  return importAt(version, async () => {
+    const [requests, { App }] = [await import('./requests'), await import('./app.svelte')];
+    App.currentRouterActive = { name: 'index.dashboard', path: '/', forward: () => '/' };
+    return { ...requests, App };
+  });
+}
+
+test.each([
+  ['no connection', () => Promise.reject(new TypeError('Failed to fetch')), 0, 'error', undefined],
+  ['silence', () => Promise.reject(new DOMException('', 'TimeoutError')), 0, 'timeout', undefined],
+  [
+    'a refusal',
+    () => answer('{"Message":"No."}', 403, undefined, 'Forbidden'),
+    403,
+    'Forbidden',
+    { Message: 'No.' },
+  ],
+  ['an error page', () => answer('<h1>', 500, 'text/html'), 500, 'error', undefined],
+  ['half a record', () => answer('{"Id":'), 200, 'parsererror', undefined],
+  ["another service's login page", () => answer('<h1>', 200, 'text/html'), 200, 'parsererror', undefined],
+])('%s is a failure', async (_name, reply, status, statusText, responseJSON) => {
+  const { getData, App } = await load();
+  fetched.mockImplementation(async () => reply());
+  await expect(getData('Projects/List')).rejects.toMatchObject({ status, statusText, responseJSON });
+  expect(App.currentOpenConnections).toBe(0);
+});
+
+test('a save that the server refuses throws its answer', async () => {
+  const { saveData } = await load();
+  const refusal = { Success: false, Message: null, ErrorMessages: { Caption: 'Missing' } };
+  fetched.mockResolvedValue(answer(JSON.stringify(refusal)));
+  await expect(saveData('Jobs/Save', {})).rejects.toMatchObject({ answer: refusal });
+});
+
+const start = new Date(2026, 2, 2, 10);
+
+test.each([
+  ['6.2', null, null, start.toISOString(), 10_000],
+  ['6.3', 'Browser', null, start.toISOString(), 15_000],
+  ['6.7', 'Browser', /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/, '2026-03-02T10:00:00.000', 15_000],
+])('a %s server gets its headers and dates', async (version, client, time, date, timeOut) => {
+  const { saveData } = await load(version);
+  const patience = vi.spyOn(AbortSignal, 'timeout');
+  await saveData('Jobs/Save', { job: { StartDate: start } });
+
+  const [address, { method, headers, body }] = fetched.mock.calls[0] ?? ['', {}];
+  const sent = new Headers(headers);
+  expect([method, address]).toEqual(['POST', `${location.origin}/api.json/Jobs/Save`]);
+  expect(sent.get('Authorization')).toBe('Bearer token');
+  expect(sent.get('zv-webapi-client')).toBe(client);
+  if (time) expect(sent.get('zv-client-time')).toMatch(time);
+  else expect(sent.has('zv-client-time')).toBe(false);
+  expect(body).toBe(`{"job":{"StartDate":"${date}"}}`);
+  expect(patience).toHaveBeenCalledExactlyOnceWith(timeOut);
+});
+
+test('the query holds lists and records, and never the same number twice', async () => {
+  const { getDataWait } = await load();
+  const patience = vi.spyOn(AbortSignal, 'timeout');
+  await getDataWait('Items/List/?style=List', { search: 'a&b', ids: [1, 2], range: { from: 3 } });
+  await getDataWait('Items/List');
+  const [first = '', second = ''] = fetched.mock.calls.map(([address]) => address);
+  expect(first).toMatch(/\/List\/\?style=List&search=a%26b&ids%5B%5D=1&ids%5B%5D=2&range%5Bfrom%5D=3&_=\d+$/);
+  expect(new URL(first).searchParams.get('_')).not.toBe(new URL(second).searchParams.get('_'));
+  expect(patience).not.toHaveBeenCalled();
+});
+
+test('without a session nothing is sent', async () => {
+  const { getData, AccTErr } = await load();
+  localStorage.setItem('lastUseTime', 'null');
+  await expect(getData('Projects/List')).rejects.toBeInstanceOf(AccTErr);
+  expect(fetched).not.toHaveBeenCalled();
+});
