@@ -10,9 +10,7 @@ export function drawing({ Id, Caption, table }: Document): string {
     return svg(
       200,
       200,
-      `<rect width="200" height="200" fill="${color}"/>
-      <circle cx="100" cy="82" r="40" fill="#fff" opacity=".25"/><ellipse cx="100" cy="190" rx="72" ry="60" fill="#fff" opacity=".25"/>
-      ${text(100, 122, 64, initials.join(''))}`,
+      `<rect width="200" height="200" fill="${color}"/>${text(100, 126, 76, initials.join(''))}`,
     );
   }
   const lines = Caption.match(/.{1,18}(\s|$)|\S+/g) ?? [];

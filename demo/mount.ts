@@ -2,6 +2,7 @@ import type { Plugin } from 'vite';
 import { startPageAt } from '../build/startPages.ts';
 import type * as Server from './server';
 import { readOptions, readSettings } from './settings.ts';
+import { guestLoginPassword } from './users.ts';
 
 /** Serves the demonstration beside the client while developing. Its options come after `--`. */
 export function demoPlugin(): Plugin {
@@ -9,6 +10,9 @@ export function demoPlugin(): Plugin {
     name: 'demonstration-server',
     apply: 'serve',
     configureServer(vite) {
+      process.env['GUEST_LOGIN_PASSWORD'] = guestLoginPassword;
+      // Reports of errors carry whole stacks in their address.
+      if (vite.httpServer) Object.assign(vite.httpServer, { maxHeaderSize: 2 ** 20 });
       const options = process.argv.includes('--') ? process.argv.slice(process.argv.indexOf('--') + 1) : [];
       let settings = readSettings(readOptions(options));
       const isVersionChosen = settings.api !== undefined;

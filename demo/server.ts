@@ -5,6 +5,7 @@ import { customizing } from './customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './documents';
+import { login } from './login';
 import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import type { User } from './users';
@@ -54,7 +55,7 @@ export class Demo {
         routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access });
     this.data = makeData(this.settings.scale);
     const server = { get: register('GET'), post: register('POST'), data: this.data, settings: this.settings };
-    for (const feature of [session(this.sessions), ...features]) feature(server);
+    for (const feature of [session(this.sessions), login(this.sessions), ...features]) feature(server);
     this.#routes = routes;
   }
 

@@ -69,6 +69,9 @@ const employee = (id: number, UserName: string, UserDisplayName: string) => ({
   WorkflowEnabled: true,
 });
 
+/** Whoever serves the client with this server also writes it into the room plan's page, which signs in by itself. */
+export const guestLoginPassword = process.env['GUEST_LOGIN_PASSWORD'] || 'Foyer+Saal.2468-DE';
+
 /** Those who are there to be signed in with. The passwords open nothing but this demonstration. */
 export const accounts: Account[] = [
   {
@@ -118,8 +121,7 @@ export const accounts: Account[] = [
     },
   },
   {
-    // The build writes the same into the page.
-    password: process.env['GUEST_LOGIN_PASSWORD'] ?? '',
+    password: guestLoginPassword,
     about: 'the guest of the room-plan page',
     user: {
       ...employee(2001, 'raZevIdaZadev', 'Room plan'),

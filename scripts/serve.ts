@@ -6,6 +6,7 @@ import { clientFolder } from '../build/client';
 import { startPageAt } from '../build/startPages';
 import { Demo } from '../demo/server';
 import { type Settings } from '../demo/settings';
+import { guestLoginPassword } from '../demo/users';
 
 const contentTypes: Record<string, string> = {
   '.css': 'text/css',
@@ -30,6 +31,12 @@ function readClient(): Map<string, Buffer> {
   );
 }
 
+/** The room plan's page signs in by itself, with the password that whoever delivers the page writes there. */
+function withGuestPassword(page: Buffer): string {
+  const password = guestLoginPassword.replace(/[&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+  return page.toString().replace(/(?<=data-guest-login-password=")(?=")/, () => password);
+}
+
 export interface Served {
   /** Without a slash at its end, such as `http://localhost:5170`. */
   address: string;
@@ -42,7 +49,8 @@ export async function serve(port: number, settings: Partial<Settings> = {}): Pro
   const client = readClient();
   const demo = new Demo(settings);
 
-  const server = createServer((request, response) => {
+  // Reports of errors carry whole stacks in their address.
+  const server = createServer({ maxHeaderSize: 2 ** 20 }, (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
     const page = startPageAt(pathname);
     if (page) {
@@ -62,7 +70,7 @@ export async function serve(port: number, settings: Partial<Settings> = {}): Pro
       // The chunks' names change with their content, those of the pages don't.
       'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     });
-    response.end(file);
+    response.end(page?.flags.includes('isRoomplanMode') ? withGuestPassword(file) : file);
   });
 
   await new Promise<void>((resolve, reject) => {
