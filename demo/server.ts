@@ -8,10 +8,11 @@ import { documents } from './documents';
 import { login } from './login';
 import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
+import { shell } from './shell';
 import type { User } from './users';
 
 /** Every feature's paths. */
-const features: Feature[] = [customizing, documents];
+const features: Feature[] = [customizing, documents, shell];
 
 interface Route {
   method: string;
