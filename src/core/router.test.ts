@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AccTErr, RequestFailure } from './requests';
+import { router, type Route, type Screen } from './router.svelte';
+
+const view = () => ({});
+
+/** What a test lets its screens do, beside noting that they were called. */
+let screens: Record<string, Screen> = {};
+let hasSession = true;
+const steps: string[] = [];
+
+function screen(name: string): Route {
+  const controller: Screen = {
+    load: async (visit) => {
+      steps.push(`load ${name}`);
+      await screens[name]?.load?.(visit);
+    },
+    enter: ({ params }) => steps.push([`enter ${name}`, ...Object.values(params)].join(' ')),
+    leave: () => steps.push(`leave ${name}`),
+  };
+  return { name, path: `/${name}`, screen: () => Promise.resolve({ view, controller }) };
+}
+
+router.start(
+  [
+    screen('home'),
+    screen('projects'),
+    { ...screen('project'), path: '/project/:project_id/job/:job_id' },
+    { ...screen('project'), path: '/project/:project_id' },
+    { name: 'link', path: '/link', forward: () => '/project/7' },
+    { name: 'broken', path: '/broken', screen: () => Promise.reject(new TypeError('no such file')) },
+    { ...screen('login'), open: true },
+  ],
+  () => Promise.resolve(hasSession),
+);
+
+const showing = () => router.current?.route.name;
+
+async function open(path: string, name: string): Promise<void> {
+  router.go(path);
+  await vi.waitFor(() => expect(showing()).toBe(name));
+}
+
+beforeEach(async () => {
+  screens = {};
+  hasSession = true;
+  await open('/home', 'home');
+  steps.length = 0;
+});
+
+test('a screen shows until the next one has its answers, and is then left', async () => {
+  let answer = (_value?: unknown) => {};
+  screens = { project: { load: () => new Promise((done) => (answer = done)) } };
+  router.go('/project/5');
+  await vi.waitFor(() => expect(steps).toEqual(['load project']));
+  expect([showing(), router.isLoading]).toEqual(['home', true]);
+  answer();
+  await vi.waitFor(() => expect(showing()).toBe('project'));
+  expect(steps).toEqual(['load project', 'leave home', 'enter project 5']);
+});
+
+test('who has gone on is not taken back by a late answer', async () => {
+  let answer = (_value?: unknown) => {};
+  screens = { project: { load: () => new Promise((done) => (answer = done)) } };
+  router.go('/project/5');
+  await vi.waitFor(() => expect(steps).toEqual(['load project']));
+  router.go('/projects');
+  await vi.waitFor(() => expect(showing()).toBe('projects'));
+  answer();
+  await new Promise((done) => setTimeout(done));
+  expect(showing()).toBe('projects');
+  expect(steps).not.toContain('enter project 5');
+});
+
+test('a failed request does not keep a screen from entering, an ended session does', async () => {
+  const failure = new RequestFailure(500, 'error');
+  screens = {
+    projects: { load: () => Promise.reject(failure) },
+    project: { load: () => Promise.reject(new AccTErr()) },
+  };
+  router.go('/projects');
+  await vi.waitFor(() => expect(router.current).toMatchObject({ view, failure }));
+  const unhandled = vi.fn();
+  process.once('unhandledRejection', unhandled);
+  router.go('/project/5');
+  await vi.waitFor(() => expect(unhandled).toHaveBeenCalled());
+  expect([showing(), router.isLoading]).toEqual(['projects', false]);
+});
+
+test('a screen that cannot be fetched leaves its place to the failure', async () => {
+  router.go('/broken');
+  await vi.waitFor(() => expect(showing()).toBe('broken'));
+  expect(router.current?.view).toBeUndefined();
+  expect(router.current?.failure).toBeInstanceOf(RequestFailure);
+});
+
+test('without a session only the open screens are entered', async () => {
+  hasSession = false;
+  router.go('/projects');
+  await new Promise((done) => setTimeout(done, 10));
+  expect([showing(), router.isLoading, steps]).toEqual(['home', false, []]);
+  router.go('/login');
+  await vi.waitFor(() => expect(showing()).toBe('login'));
+});
+
+test('a name stands for its last path, and a forwarding route for where it leads', async () => {
+  expect(router.pathOf('project', 5)).toBe('/project/5');
+  router.go('/link');
+  await vi.waitFor(() => expect(router.current?.params).toEqual({ project_id: '7' }));
+  expect(location.hash).toBe('#/project/7');
+});
