@@ -44,7 +44,22 @@ export interface Server {
   settings: Settings;
 }
 
-/** Registers the paths of one feature. It runs again for each fresh copy of the data. */
+/**
+ * Registers the paths of one feature, which is named in the list of `server.ts`. It runs again for each fresh
+ * copy of the data, so what it keeps beside them is fresh too.
+ *
+ *     export const activities: Feature = ({ get, post, data }) => {
+ *       get('Activities/Details/:id', ({ id }) => found(data.activities.get(id)), 'AllowActivityView');
+ *       post<ActivitySaveRequest>(
+ *         'Activities/Save',
+ *         ({ body, say, refuse }) => {
+ *           if (!body.Caption) return refuse({ Caption: say('Name fehlt.', 'Name is missing.', 'Nom manquant.') });
+ *           return saved(data.activities.add(body).IdActivity);
+ *         },
+ *         'AllowActivityEdit',
+ *       );
+ *     };
+ */
 export type Feature = (server: Server) => void;
 
 /** An answer with an error status. */
