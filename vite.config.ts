@@ -7,15 +7,22 @@ export default defineConfig({
   // The pages lie in folders of their own and are served from any path, or opened as files by the phone app.
   base: './',
   appType: 'custom',
-  plugins: [svelte(), startPagesPlugin(), demoPlugin()],
+  publicDir: 'pages/public',
+  plugins: [svelte(), demoPlugin(), startPagesPlugin()],
   build: {
     target: 'es2022',
+    // The terms of the packages inside ask for their texts to go along.
+    license: { fileName: 'licenses.md' },
     rolldownOptions: { input: 'src/main.ts' },
   },
   test: {
     environment: 'happy-dom',
     include: ['{src,demo,build}/**/*.test.ts'],
     setupFiles: ['src/testing/setup.ts'],
+    // The first test of a file also compiles what it loads.
+    testTimeout: 30_000,
+    // A zone with summer time catches what UTC hides.
+    env: { TZ: 'Europe/Berlin' },
   },
   resolve: process.env.VITEST ? { conditions: ['browser'] } : {},
 });

@@ -1,7 +1,7 @@
 import { chromium } from 'playwright-core';
 import { type TestProject } from 'vitest/node';
 import { buildClient } from '../build/client';
-import { findChromium } from '../scripts/chromium';
+import { installedChromium } from '../scripts/chromium';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -11,10 +11,7 @@ declare module 'vitest' {
 
 /** Once for a whole run: the client is built and one browser started, which all tests share. */
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  const executablePath = findChromium();
-  if (!executablePath) {
-    throw new Error('No Chromium found: install it, or name an installed one in the setting CHROMIUM.');
-  }
+  const executablePath = installedChromium();
   await buildClient();
   const browser = await chromium.launchServer({ executablePath });
   project.provide('browserAddress', browser.wsEndpoint());

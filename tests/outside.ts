@@ -20,18 +20,17 @@ export function placePhonePlatform({
   fontScale = 1,
   language = 'en-GB',
   barcode = '',
-  storage = {},
 }: PhoneOptions): void {
   const calls: unknown[][] = [];
   const listeners: Record<'pause' | 'resume', (() => void)[]> = { pause: [], resume: [] };
 
-  // Kept beside the page's own entries, so that it outlives a reload as the phone's storage does.
+  // Kept beside the page's own entries, as `native:serverConnection` and `credentials:lastUserPassword`, so that it
+  // outlives a reload as the phone's storage does.
   const store = (name: string) => ({
     get: (key: string) => Promise.resolve(localStorage.getItem(`${name}:${key}`)),
     set: (key: string, text: string) => Promise.resolve(localStorage.setItem(`${name}:${key}`, text)),
     remove: (key: string) => Promise.resolve(localStorage.removeItem(`${name}:${key}`)),
   });
-  for (const [key, text] of Object.entries(storage)) localStorage[`phone:${key}`] ??= text;
 
   const note =
     (name: string) =>
@@ -51,7 +50,7 @@ export function placePhonePlatform({
     hideSplashScreen: note('hideSplashScreen'),
     overlayStatusBar: note('overlayStatusBar'),
     trustUnverifiedCertificates: note('trustUnverifiedCertificates'),
-    storage: store('phone'),
+    storage: store('native'),
     credentials: store('credentials'),
     /** The browser that the client opened last; a test plays its pages: `browser.onLoad('https://…')`. */
     browser: undefined as BrowserEvents | undefined,
@@ -89,6 +88,7 @@ export function placePhonePlatform({
   Object.assign(window, { phonePlatform: phone });
 }
 
+/** What the program answers beside its user's ticket; `webapiclient` names the program. */
 export interface HostSettings {
   url?: string;
   webapiclient?: string;
@@ -97,20 +97,35 @@ export interface HostSettings {
   token?: string;
 }
 
-export function placeDesktopHost(settings: HostSettings): void {
+export function placeDesktopHost(host: {
+  server: string;
+  user: string | null;
+  settings: HostSettings;
+}): void {
+  const { server, user, settings } = host;
   const calls: unknown[][] = [];
   const note =
     (name: string) =>
     (...values: unknown[]): void => {
       calls.push([name, ...values]);
     };
-  const host = {
+  const desktopHost = {
     calls,
-    GetSettings: () => JSON.stringify(settings),
+    GetSettings() {
+      let ticket = {};
+      if (user !== null) {
+        // A code signs in once, so every call brings a fresh one.
+        const request = new XMLHttpRequest();
+        request.open('GET', `${server}/demo/?signin=${user}`, false);
+        request.send();
+        ticket = JSON.parse(request.responseText) as object;
+      }
+      return JSON.stringify({ url: server, ...ticket, ...settings });
+    },
     ButtonClick: note('ButtonClick'),
     PostAction: note('PostAction'),
     CloseMe: note('CloseMe'),
   };
   // The program marks its terminal page itself.
-  Object.assign(window, { desktopHost: host, isTCAMode: location.pathname.endsWith('/terminal.html') });
+  Object.assign(window, { desktopHost, isTCAMode: location.pathname.endsWith('/terminal.html') });
 }

@@ -18,7 +18,7 @@ export interface PageOptions {
   storage?: Record<string, string>;
   /** The page is the phone app: `window.phonePlatform` is there before the client starts. */
   phone?: PhoneOptions;
-  /** The page runs inside a desktop program, which signs its user in; `webapiclient` names the program. */
+  /** The page runs inside a desktop program, which signs its user in. */
   desktopHost?: HostSettings;
   /** How the demonstration server behaves, such as `{ fail: 'Activities:403' }`. */
   server?: Partial<Settings>;
@@ -41,6 +41,12 @@ function signIn({ sessions, settings }: Demo, userName: string): Record<string, 
   };
 }
 
+/** Runs in the page before the client starts, at its first load only: later its storage is never empty. */
+function fillStorage(entries: Record<string, string>): void {
+  if (location.protocol === 'about:' || window !== top) return; // the empty page before it, a frame inside it
+  if (localStorage.length === 0) Object.assign(localStorage, entries);
+}
+
 /**
  * A page of the built client, signed in, against a demonstration server of its own: nothing that another test
  * saves is seen here. The path chooses start page and server version, as in `/V6.4/#/activity/12`. The test fails
@@ -49,8 +55,9 @@ function signIn({ sessions, settings }: Demo, userName: string): Record<string, 
 export async function openPage(path: string, options: PageOptions = {}): Promise<Page> {
   const { user = 'anna', size = 'large', storage = {}, phone, desktopHost, mayFail = [] } = options;
   const { address, demo, close } = await serve(0, options.server);
-  const entries: Record<string, string> = user === null ? {} : signIn(demo, user);
+  const entries: Record<string, string> = user === null || desktopHost ? {} : signIn(demo, user);
   if (phone) entries['serverAddress'] = address;
+  for (const [key, text] of Object.entries(phone?.storage ?? {})) entries[`native:${key}`] = text;
   Object.assign(entries, storage);
 
   browser ??= chromium.connect(inject('browserAddress'));
@@ -61,23 +68,13 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
     hasTouch: size === 'small',
     locale: 'en-GB',
     timezoneId: 'Europe/Berlin',
-    storageState: {
-      cookies: [],
-      origins: [
-        {
-          origin: address,
-          localStorage: Object.entries(entries).map(([name, value]) => ({ name, value })),
-        },
-      ],
-    },
   });
   // Below the test's own limit, so that the message tells what was waited for.
   context.setDefaultTimeout(10_000);
+  await context.addInitScript(fillStorage, entries);
   if (phone) await context.addInitScript(placePhonePlatform, phone);
   if (desktopHost) {
-    const ticket =
-      user === null ? {} : { token: entries['accessToken'], authcode: demo.sessions.issue(user) };
-    await context.addInitScript(placeDesktopHost, { url: address, ...ticket, ...desktopHost });
+    await context.addInitScript(placeDesktopHost, { server: address, user, settings: desktopHost });
   }
 
   const problems: string[] = [];

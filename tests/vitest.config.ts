@@ -7,6 +7,8 @@ export default defineConfig({
     globalSetup: 'tests/browser.ts',
     // The pages live in the same zone; both have summer time, which catches what UTC hides.
     env: { TZ: 'Europe/Berlin' },
+    // Tests of one worker share their connection to the browser; all else belongs to a page.
+    isolate: false,
     testTimeout: 30_000,
     expect: { poll: { timeout: 5_000 } },
   },

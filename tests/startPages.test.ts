@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { startPages } from '../build/startPages';
+import { openPage } from './page';
+
+test.each(startPages)('$path starts', async ({ path, version, flags }) => {
+  // This page learns its server from the desktop program around it, and from nobody else.
+  const page = await openPage(`/${path}`, flags.includes('IszvObjectView') ? { desktopHost: {} } : {});
+  await expect.poll(() => page.locator('body').innerText()).not.toBe('');
+  expect(await page.locator('html').getAttribute('data-version')).toBe(version);
+});
