@@ -1,0 +1,113 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage, type PageOptions } from './page';
+
+const menuButton = (page: Page) => page.locator('header').getByRole('button', { name: /^Men/ });
+const menu = (page: Page) => page.getByRole('navigation');
+/** What a keyboard can reach in the menu, from top to bottom. */
+const entries = (page: Page) => menu(page).locator('a, button').allInnerTexts();
+
+test.each<[path: string, options: PageOptions, entries: string]>([
+  [
+    '/',
+    { user: 'anna' },
+    'Dashboard, Calendar, Projects, Room plan, OBU, Activities, Barcode, Items, Address Book, Time Recording, Sign Out',
+  ],
+  [
+    '/',
+    { user: 'jonas', size: 'small' },
+    'Dashboard, Kalender, Projekte, Raumplan, OBU, Aktivitäten, Barcode, Artikel, Adressbuch, Zeiterfassung, Abmelden',
+  ],
+  [
+    '/',
+    { user: 'marie', phone: {} },
+    "Tableau de bord, Calendrier, Projets, Plan de la salle, OBU, Allouer/Décharger, Activités, Code-barres, Article, Carnet d'adresses, Saisie des temps, Déconnexion, Réglages",
+  ],
+  ['/', { user: 'olivia' }, 'Dashboard, Calendar, Projects, Items, Sign Out'],
+  ['/V6.2/', { user: 'tom' }, 'Dashboard, Calendar, Projects, Time Card, Sign Out'],
+])('the menu at %s for %o has what the user may open', async (path, options, expected) => {
+  const page = await openPage(path, options);
+  await menuButton(page).click();
+  expect((await entries(page)).join(', ')).toBe(expected);
+});
+
+test('the menu opens over each screen anew, by pointer and by keyboard', async () => {
+  const page = await openPage('/#/projects', { size: 'small' });
+  const content = page.getByRole('main');
+  const left = async () => (await content.boundingBox())?.x;
+  await menuButton(page).click();
+  await expect.poll(left).toBe(280);
+
+  // Opened again on its way out, it stays.
+  await menuButton(page).click();
+  await menuButton(page).click();
+  await page.waitForTimeout(500);
+  expect(await left()).toBe(280);
+  expect(await menu(page).isVisible()).toBe(true);
+
+  await page.mouse.click(380, 400);
+  await expect.poll(left).toBe(0);
+  expect(await menu(page).isVisible()).toBe(false);
+
+  await menuButton(page).press('Enter');
+  await expect.poll(() => page.locator(':focus').innerText()).toBe('Projects');
+  await page.keyboard.press('Escape');
+  await expect.poll(left).toBe(0);
+  expect(await menuButton(page).evaluate((button) => button === document.activeElement)).toBe(true);
+
+  await menuButton(page).click();
+  await menu(page).getByRole('link', { name: 'Calendar' }).click();
+  await expect.poll(() => page.getByRole('heading', { level: 1 }).innerText()).toBe('Calendar');
+  await expect.poll(left).toBe(0);
+});
+
+test('the shell stays while screens change, back and forward', async () => {
+  const page = await openPage('/#/calendar');
+  const title = page.getByRole('heading', { level: 1 });
+  await expect.poll(() => title.innerText()).toBe('Calendar');
+  await page.locator('header').evaluate((header) => (header.dataset['same'] = 'yes'));
+  await menuButton(page).click();
+  await menu(page).getByRole('link', { name: 'Room plan' }).click();
+  await expect.poll(() => title.innerText()).toBe('Room plan');
+  expect(await page.title()).toMatch(/ - Room plan$/);
+  await page.goBack();
+  await expect.poll(() => title.innerText()).toBe('Calendar');
+  await page.goForward();
+  await expect.poll(() => title.innerText()).toBe('Room plan');
+  await menuButton(page).click();
+  expect(await menu(page).locator('[aria-current=page]').allInnerTexts()).toEqual(['Room plan']);
+  expect(await page.locator('header').getAttribute('data-same')).toBe('yes');
+});
+
+test('a link of a push message leads on, and back does not return to it', async () => {
+  const page = await openPage('/#/calendar');
+  await expect.poll(() => page.title()).toMatch(/Calendar$/);
+  const targets = { '3/17/OPEN': '#/project/17', '4/17/open': '#/dashboard', '3/17/close': '#/dashboard' };
+  for (const [link, target] of Object.entries(targets)) {
+    await page.evaluate((path) => (location.hash = path), `#/pushnotification/${link}`);
+    await expect.poll(() => new URL(page.url()).hash).toBe(target);
+    await page.goBack();
+    await expect.poll(() => new URL(page.url()).hash).toBe('#/calendar');
+  }
+});
+
+test('an unknown location says so and leads back', async () => {
+  const page = await openPage('/#/projekt/5', { user: null });
+  await expect
+    .poll(() => page.getByRole('alert').innerText())
+    .toBe('The URL you entered could not be found.');
+  expect(await page.title()).toBe('Page not found');
+  expect(await page.getByRole('link', { name: 'Go back to Dashboard' }).getAttribute('href')).toBe('#/');
+});
+
+test('whoever signs in next finds nothing of the one before', async () => {
+  const page = await openPage('/#/calendar');
+  await page.locator('header').getByRole('button', { name: 'Sign Out' }).click();
+  await page.locator('#userName').fill('jonas');
+  await page.locator('#passWord').fill('jonas-2468');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => page.locator('header').innerText()).toContain('Jonas Brückner');
+  await menuButton(page).click();
+  expect(await entries(page)).toContain('Kalender');
+  expect(await page.locator('body').innerText()).not.toMatch(/Anna|Calendar/);
+});
