@@ -1,5 +1,4 @@
-import { App } from './app.svelte';
-import { rules, send } from './transport';
+import { rules, send, serverAddress } from './transport';
 
 /** The token endpoint's answer. */
 export interface TokenResponse {
@@ -16,8 +15,8 @@ export function formBody(fields: Record<string, string>): string {
     .join('&');
 }
 
-function requestToken(fields: Record<string, string>, timeOut?: number): Promise<TokenResponse> {
-  return send(`${App.AccessServer}/token`, {
+async function requestToken(fields: Record<string, string>, timeOut?: number): Promise<TokenResponse> {
+  return send(serverAddress('/token'), {
     method: 'POST',
     headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
     body: formBody(fields),

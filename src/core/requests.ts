@@ -7,11 +7,11 @@ import type { SaveResponse } from './records';
 import { getAccessToken } from './loginData';
 import {
   AccTErr,
-  apiAddress,
   RequestFailure,
   rules,
   send,
   sendToApi,
+  serverAddress,
   type Exchange,
   type Query,
 } from './transport';
@@ -91,7 +91,7 @@ export async function uploadDeviceFile<Answer = SaveResponse>(
   App.currentOpenConnections++;
   try {
     const text = await phone.uploadFile({
-      url: apiAddress(path),
+      url: serverAddress(`/api.json/${path}`),
       file: fileAddress,
       fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
       headers: { Authorization: `Bearer ${getAccessToken()}`, Connection: 'close' },

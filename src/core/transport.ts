@@ -72,15 +72,19 @@ export function getWebApiClientObject(): string | undefined {
 }
 
 /** A request to the server's Web API; `token` may be empty. */
-export function sendToApi<Answer>(path: string, token: string, exchange: Exchange = {}): Promise<Answer> {
+export async function sendToApi<Answer>(path: string, token: string, exchange?: Exchange): Promise<Answer> {
   const headers: Record<string, string> = {};
   // A form tells its own type, with the marks that part its fields.
-  if (!(exchange.body instanceof FormData)) headers['Content-Type'] = 'application/json; charset=utf-8';
+  if (!(exchange?.body instanceof FormData)) headers['Content-Type'] = 'application/json; charset=utf-8';
   if (token) headers['Authorization'] = `Bearer ${token}`;
-  return send(apiAddress(path), { ...exchange, headers });
+  return send(serverAddress(`/api.json/${path}`), { ...exchange, headers });
 }
 
-export const apiAddress = (path: string): string => `${App.AccessServer}/api.json/${path}`;
+/** A phone app or a hosted page that has not been told its server cannot send anything. */
+export function serverAddress(path: string): string {
+  if (!App.AccessServer) throw new RequestFailure(0, 'error');
+  return App.AccessServer + path;
+}
 
 /** Every request takes this road, those to other services too. */
 export async function send<Answer>(address: string, exchange: Exchange = {}): Promise<Answer> {

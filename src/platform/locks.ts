@@ -10,7 +10,13 @@ export async function exclusively<Result>(
 ): Promise<Result> {
   // Pages that came by plain http, as in many a company's own network, have no locks.
   const locks = navigator.locks as LockManager | undefined;
-  if (locks) return (await locks.request(`zelvano-${name}`, work)) as Result;
+  if (locks) {
+    return (await locks.request(`zelvano-${name}`, async () => {
+      // What the tab before has stored arrives here a moment after its lock.
+      await pause(100);
+      return work();
+    })) as Result;
+  }
 
   const key = `lock_${name}`;
   const owner = Math.random().toString(36).slice(2);

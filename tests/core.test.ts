@@ -1,0 +1,174 @@
+import { type Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page';
+
+const hashOf = (page: Page) => new URL(page.url()).hash;
+
+const entry = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+
+/** The paths that all tabs of the page's context ask for from now on, without their queries. */
+function collectRequests(page: Page, pattern: RegExp): string[] {
+  const paths: string[] = [];
+  page.context().on('request', (request) => {
+    const { pathname } = new URL(request.url());
+    if (pattern.test(pathname)) paths.push(pathname);
+  });
+  return paths;
+}
+
+test('two tabs with an expired token renew it once', async () => {
+  const page = await openPage('/#/projects', { server: { delay: 800 } });
+  await expect.poll(() => entry(page, 'isTimeCardUser')).toBe('true');
+  const grants = collectRequests(page, /token$/);
+  const token = await entry(page, 'accessToken');
+  await page.evaluate(() => localStorage.setItem('validUntil', '1'));
+  const other = await page.context().newPage();
+  await Promise.all([page.reload(), other.goto(page.url())]);
+  await expect.poll(() => entry(page, 'accessToken')).not.toBe(token);
+  await other.waitForLoadState('networkidle');
+  await page.waitForLoadState('networkidle');
+  expect(grants).toHaveLength(1);
+  expect([hashOf(page), hashOf(other)]).toEqual(['#/projects', '#/projects']);
+});
+
+test('a session that cannot be renewed leads to the login, which knows the way back', async () => {
+  const storage = { validUntil: '1', refreshToken: 'spent' };
+  const page = await openPage('/#/projects', { storage, mayFail: ['/token'] });
+  await expect.poll(() => hashOf(page)).toBe('#/login');
+  expect(await page.evaluate(() => (window as unknown as { App: { ReferLink: string } }).App.ReferLink)).toBe(
+    '#/projects',
+  );
+  expect(await entry(page, 'accessToken')).toBe('null');
+});
+
+test('a log-out in one tab ends the others', async () => {
+  const page = await openPage('/#/projects');
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await other.waitForLoadState('networkidle');
+  const logouts = collectRequests(page, /Logout$/);
+  await other.evaluate(() => (window as unknown as { SignOut(): Promise<void> }).SignOut());
+  await expect.poll(() => [hashOf(other), hashOf(page)]).toEqual(['#/login', '#/login']);
+  expect(logouts).toHaveLength(1);
+});
+
+test('ten idle minutes end the session, work keeps it', async () => {
+  const page = await openPage('/#/projects');
+  await page.clock.install();
+  await page.reload();
+  await page.waitForLoadState('networkidle');
+  const pass = async (minutes: number) => {
+    for (let i = 0; i < minutes; i++) await page.clock.runFor(60_000);
+  };
+  await pass(9);
+  await page.keyboard.press('Tab');
+  await pass(9);
+  expect(hashOf(page)).toBe('#/projects');
+  await pass(2);
+  await expect.poll(() => hashOf(page)).toBe('#/login');
+});
+
+test.each(['500', '401', 'json', 'html', 'offline', '428'])(
+  'a server that answers the settings with %s leads to the login',
+  async (fault) => {
+    const server = { fail: `getwebsettings:${fault}` };
+    const page = await openPage('/#/projects', { server, mayFail: ['getwebsettings'] });
+    await expect.poll(() => hashOf(page), { timeout: 10_000 }).toBe('#/login');
+    expect(await entry(page, 'accessToken')).toBe('null');
+  },
+);
+
+test.each([
+  ['an older server', '/', '6.4', {}, '/V6.4/index.html#/login'],
+  ['the older server of the last start', '/', '6.4', { serverApiVersion: '6.4' }, '/V6.4/index.html#/login'],
+  ['another older server', '/V6.3/', '6.5', {}, '/V6.5/index.html#/login'],
+  ['a newer server', '/', '6.10', {}, '/index.html#/versioncontrol/updateApp'],
+  ['its own server', '/', '6.7', { trustUnsecureCertificate: 'true' }, '/index.html#/login'],
+])('the phone app opens the page for %s', async (_name, start, api, storage, end) => {
+  const page = await openPage(`${start}index.html`, {
+    phone: { system: 'iOS' },
+    user: null,
+    server: { api },
+    storage,
+  });
+  await expect.poll(() => page.url().replace(/^http:\/\/[^/]+/, '')).toBe(end);
+  const hidden = () =>
+    page.evaluate(() =>
+      (window.phonePlatform as unknown as { calls: string[][] }).calls.map(([name]) => name),
+    );
+  await expect.poll(hidden).toContain('hideSplashScreen');
+  expect((await hidden()).includes('trustUnverifiedCertificates')).toBe(
+    'trustUnsecureCertificate' in storage,
+  );
+});
+
+test('the phone app finds its server where iOS has cleared the storage', async () => {
+  const first = await openPage('/', { phone: {}, user: null });
+  const kept = { serveraddress: new URL(first.url()).origin, trustunsecurecertificate: 'true' };
+  const storage = { serverAddress: 'null' };
+  const phone = { storage: { serverConnection: JSON.stringify(kept) } };
+  const page = await openPage('/', { phone, storage, user: null });
+  await expect.poll(() => entry(page, 'serverApiVersion')).toBe('6.7');
+  expect(await entry(page, 'serverAddress')).toBe(kept.serveraddress);
+  expect(await entry(page, 'trustUnsecureCertificate')).toBe('false');
+});
+
+test.each([
+  ['/terminal.html', 'TCADashboard', '#/timetracking'],
+  ['/V6.5/terminal.html', 'TCATerminal', '#/timetracking'],
+  ['/objectdetails.html', 'ZvDesktop', '#/objectdetails'],
+])('%s signs in with what its desktop host hands over', async (path, webapiclient, first) => {
+  const page = await openPage(path, { desktopHost: { webapiclient } });
+  await expect.poll(() => hashOf(page)).toBe(first);
+  await page.getByRole('status').waitFor({ state: 'detached' });
+  const request = page.waitForRequest('**/Logout');
+  await page.evaluate(() => {
+    Object.assign(window.desktopHost ?? {}, { GetSettings: () => '{}' });
+    return (window as unknown as { SignOut(): Promise<void> }).SignOut();
+  });
+  expect((await request).headers()['zv-webapi-client']).toBe(webapiclient);
+  await expect.poll(() => hashOf(page)).toContain('login?reason=NoAccessToken');
+});
+
+test('the room plan signs in as guest', async () => {
+  const page = await openPage('/roomplan.html', { user: null });
+  await expect.poll(() => entry(page, 'lastUserName')).toBe('raZevIdaZadev');
+  await expect.poll(() => hashOf(page)).toBe('');
+});
+
+test('scripts come from the server alone', async () => {
+  const server = { CustomizingEnabled: true };
+  const mayFail = ['elsewhere.example'];
+  const page = await openPage('/#/projects', { server, mayFail });
+  await page.waitForFunction(() =>
+    String((window as never)['customProjectOpenNewJob']).includes('Customizing'),
+  );
+  const outcome = await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        addEventListener('securitypolicyviolation', (event) => resolve(event.blockedURI));
+        const script = document.createElement('script');
+        script.src = 'https://elsewhere.example/script.js';
+        document.head.append(script);
+      }),
+  );
+  expect(outcome).toBe('https://elsewhere.example/script.js');
+});
+
+test('a script error is reported once, without what signs somebody in', async () => {
+  const page = await openPage('/#/projects', { mayFail: ['broken'] });
+  await page.waitForLoadState('networkidle');
+  const token = (await entry(page, 'accessToken')) ?? '';
+  const reports: URL[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('LogError')) reports.push(new URL(request.url()));
+  });
+  await page.evaluate((secret) => {
+    const error = new Error(`broken: /print/1?access_token=${secret}&access_key=short#/login/code`);
+    for (let i = 0; i < 3; i++) setTimeout(() => Promise.reject(error));
+  }, token);
+  await expect.poll(() => reports.length).toBe(1);
+  const message = reports[0]?.searchParams.get('message');
+  expect(message).toBe('broken: /print/1?access_token=…&access_key=…#/login/…');
+  expect(reports[0]?.href).not.toContain(token);
+});
