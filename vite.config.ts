@@ -13,7 +13,7 @@ export default defineConfig({
     target: 'es2022',
     // The terms of the packages inside ask for their texts to go along.
     license: { fileName: 'licenses.md' },
-    rolldownOptions: { input: 'src/main.ts' },
+    rolldownOptions: { input: 'src/main.ts', checks: { pluginTimings: false } },
   },
   test: {
     environment: 'happy-dom',

@@ -86,12 +86,21 @@ export function startPagesPlugin(): Plugin {
     generateBundle(_options, bundle) {
       const entry = Object.values(bundle).find((file) => file.type === 'chunk' && file.isEntry);
       if (entry?.type !== 'chunk') throw new Error('The build has no entry chunk.');
-      const styles = [...(entry.viteMetadata?.importedCss ?? [])];
+      // Named in the page, all that the entry needs loads at once, not each chunk after the one that imports it.
+      const chunks = new Set([entry.fileName]);
+      const styles = new Set<string>();
+      for (const name of chunks) {
+        const chunk = bundle[name];
+        if (chunk?.type !== 'chunk') continue;
+        for (const imported of chunk.imports) chunks.add(imported);
+        for (const style of chunk.viteMetadata?.importedCss ?? []) styles.add(style);
+      }
+      chunks.delete(entry.fileName);
       for (const page of startPages) {
         const root = rootOf(page);
         const head = [
-          ...styles.map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
-          ...entry.imports.map((file) => `<link rel="modulepreload" href="${root}${file}" />`),
+          ...[...styles].map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
+          ...[...chunks].map((file) => `<link rel="modulepreload" href="${root}${file}" />`),
           `<script type="module" src="${root}${entry.fileName}"></script>`,
         ].join('\n    ');
         this.emitFile({ type: 'asset', fileName: page.path, source: render(page, head) });
