@@ -14,7 +14,7 @@ import Page from './shell/Page.svelte';
 
 registerErrorHandler();
 onSettings(async (user) => {
-  if (user.AllowPush) await (await import('./shell/push')).startPush(user);
+  if (user.AllowPush) await (await import('./shell/push')).startPush();
 });
 mount(Page, { target: document.body });
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });

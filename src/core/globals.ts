@@ -1,7 +1,7 @@
 /** The names that customizing scripts and the desktop host know. Everything global stands here. */
 import { App } from './app.svelte';
 import { DoLoginWithAuthCodeTicket } from './hostLogin.svelte';
-import { router } from './router.svelte';
+import { router, type Route } from './router.svelte';
 import { LogMeOut, LogMeOutAndReferToLogin } from './session';
 
 type Hook = (...values: unknown[]) => unknown;
@@ -29,6 +29,8 @@ export const hooks: typeof defaults = Object.assign(window, defaults);
 
 Object.assign(window, {
   App,
+  /** A customizing script brings a screen of its own. */
+  addRoute: (route: Route) => router.add(route),
   /** The host has another user, or the same one again. */
   async SignIn(code: string): Promise<void> {
     await LogMeOut(false);

@@ -2,7 +2,6 @@ import { buildRedirectLinkByTableId } from '../common/links';
 import { isStringEmpty } from '../common/values';
 import { App } from '../core/app.svelte';
 import { LogMeOutAndReferToLogin } from '../core/session';
-import type { GlobalWebSettings } from '../core/records';
 import { AccTErr, RequestFailure, saveData } from '../core/requests';
 import { router, type Visit } from '../core/router.svelte';
 import { byVersion } from '../core/versions';
@@ -42,14 +41,19 @@ function openMessage(data: unknown): void {
 let connection: Promise<PushService | undefined> | undefined;
 
 async function connect(): Promise<PushService | undefined> {
-  const service = await loadPushService();
-  service?.onMessage(openMessage);
-  return service;
+  try {
+    const service = await loadPushService();
+    service?.onMessage(openMessage);
+    return service;
+  } catch (error) {
+    connection = undefined; // the line was down; the next sign-in tries again
+    throw error;
+  }
 }
 
-/** Registers this device for the user who has just signed in. */
-export async function startPush({ AllowPush }: GlobalWebSettings): Promise<void> {
-  if (!rules.hasPush || !AllowPush) return;
+/** Registers this device for the user who has just signed in and may have messages. */
+export async function startPush(): Promise<void> {
+  if (!rules.hasPush) return;
   if (!phone && (App.isTCAMode || App.IszvObjectView)) return; // the desktop program has messages of its own
   let token = '';
   try {
