@@ -171,11 +171,11 @@ const captionOf = (captions: string[], index: number): { ID: number; Caption: st
   ID: index + 1,
   Caption: captions[index] ?? '',
 });
-const industryOf = (index: number): NonNullable<Address['Industry']> => ({
+export const industryOf = (index: number): NonNullable<Address['Industry']> => ({
   IdIndustry: index + 1,
   ...captionOf(industries, index),
 });
-const crmCategoryOf = (index: number): NonNullable<Address['CRMCategory']> => ({
+export const crmCategoryOf = (index: number): NonNullable<Address['CRMCategory']> => ({
   IdCRMCategory: index + 1,
   ...captionOf(crmCategories, index),
 });

@@ -1,6 +1,25 @@
 /** A text that the server may leave out, send as null or send empty. */
 export type OptionalText = string | null | undefined;
 
+/** An address, a contact or a lead, as `addresses/list` has it. */
+export interface AddressListEntry {
+  Id: number;
+  /** 1 for an address, 12 for a contact, 103 for a lead. */
+  IdT: number;
+  /** The address that a contact belongs to. */
+  IdAddress?: number;
+  // For a table, style 1:
+  Number?: OptionalText;
+  Company?: OptionalText;
+  FirstName?: OptionalText;
+  LastName?: OptionalText;
+  City?: OptionalText;
+  // For a list, style 2:
+  Caption?: OptionalText;
+  PreCaption?: OptionalText;
+  PostCaption?: OptionalText;
+}
+
 export interface Country {
   IdCountry: number;
   Caption: string;
@@ -78,4 +97,51 @@ export interface LeadDetails extends PartyDetails {
   Salutation?: { IdSalutation: number; ID: number } | null;
   FirstName?: OptionalText;
   Surname?: OptionalText;
+}
+
+/** The answer of `Leads/GetFormData/`: what the lead's form offers to choose from. */
+export interface LeadFormData {
+  SalutationSelection?: { IdSalutation: number; Caption: string }[] | null;
+  CountrySelection?: { IdCountry: number; Caption: string }[] | null;
+  IndustrySelection?: { IdIndustry: number; Caption: string }[] | null;
+  CRMCategorySelection?: { IdCRMCategory: number; Caption: string }[] | null;
+}
+
+type LeadTexts =
+  | 'Company'
+  | 'Name2'
+  | 'FirstName'
+  | 'Surname'
+  | 'Street'
+  | 'Zip'
+  | 'City'
+  | 'Phone'
+  | 'Mobile'
+  | 'Fax'
+  | 'EMail'
+  | 'WWWAdress'
+  | 'Department'
+  | 'Position'
+  | 'Comment';
+
+/** The body of `Leads/Save/`. What it does not name stays as it is on the server. */
+export interface LeadSaveRequest extends Record<LeadTexts, string> {
+  /** Only of a lead that exists. */
+  IdLead?: number;
+  Salutation: { IdSalutation: number; ID: number } | null;
+  Country: { IdCountry: number; ID: number } | null;
+  Industry: { IdIndustry: number; ID: number } | null;
+  CRMCategory: { IdCRMCategory: number; ID: number } | null;
+  CRMExtension: {
+    IdCRMExtension?: number;
+    ID?: number;
+    NextBigThing: string;
+    Source: string;
+    Recommendation: string;
+    BudgetPerYear: number;
+    Income: number;
+    /** The two counts travel as texts. */
+    ProjectsPerYear: string;
+    Employees: string;
+  };
 }

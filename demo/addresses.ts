@@ -1,0 +1,170 @@
+import type { AddressListEntry, LeadFormData, LeadSaveRequest } from '../src/addresses/records';
+import type { GlobalWebSettings } from '../src/core/records';
+import { found, saved, type Feature } from './api';
+import {
+  countries,
+  crmCategories,
+  crmCategoryOf,
+  industries,
+  industryOf,
+  type Address,
+  type Lead,
+} from './data/addresses';
+import { withUserFilter } from './shell';
+
+/** One row of the address book, in both styles at once. */
+interface Row {
+  owner: Address | Lead;
+  entry: Pick<AddressListEntry, 'Id' | 'IdT' | 'IdAddress'>;
+  columns: Pick<AddressListEntry, 'Number' | 'Company' | 'FirstName' | 'LastName' | 'City'>;
+  captions: Pick<AddressListEntry, 'Caption' | 'PreCaption' | 'PostCaption'>;
+  /** What a search looks at. */
+  text: string;
+}
+
+type Names = { FirstName?: string | null | undefined; Surname?: string | null | undefined };
+
+const join = (mark: string, ...parts: (string | null | undefined)[]): string =>
+  parts.filter(Boolean).join(mark);
+
+function rowOf(entry: Row['entry'], owner: Address | Lead, person: Names, isPerson: boolean): Row {
+  const Number = 'IdAddress' in owner && !isPerson ? String(owner.Number) : '';
+  const { Company = '', Zip, City = '' } = owner;
+  const { FirstName = '', Surname: LastName = '' } = person;
+  const name = join(' ', FirstName, LastName);
+  const town = join(' ', Zip, City);
+  return {
+    owner,
+    entry,
+    columns: { Number, Company, FirstName, LastName, City },
+    captions:
+      isPerson || !Company
+        ? { Caption: name, PreCaption: Number, PostCaption: join(', ', Company, town) }
+        : { Caption: Company, PreCaption: Number, PostCaption: join(', ', name, town) },
+    text: [Number, Company, name, town].join(' ').toLowerCase(),
+  };
+}
+
+/** Staff have no company: there the address is the person. */
+function addressRows(address: Address): Row[] {
+  const { IdAddress, Company, PrimaryContact, Contacts } = address;
+  if (!Company) return [rowOf({ IdT: 1, Id: IdAddress }, address, PrimaryContact ?? {}, false)];
+  return [
+    rowOf({ IdT: 1, Id: IdAddress }, address, {}, false),
+    ...Contacts.map((contact) =>
+      rowOf({ IdT: 12, Id: contact.IdContact, IdAddress }, address, contact, true),
+    ),
+  ];
+}
+
+const { compare } = new Intl.Collator('de');
+
+const tabsOf = ({ AllowActivityView = false, IszvUser = false }: GlobalWebSettings) => ({
+  AllowActivitiesView: AllowActivityView,
+  AllowTimelineView: IszvUser,
+  AllowCRMView: IszvUser,
+  AllowCRMDashboard: IszvUser,
+});
+
+/** The address book, its records, and the form for leads. */
+export const addresses: Feature = ({ get, post, data }) => {
+  /** In the order of their names, contacts below their company. Sorted again once something has changed. */
+  let book: Row[] | undefined;
+
+  function readBook(): Row[] {
+    const owners = [...data.addresses.values(), ...data.leads.values()].map((owner) =>
+      'IdLead' in owner ? [rowOf({ IdT: 103, Id: owner.IdLead }, owner, owner, false)] : addressRows(owner),
+    );
+    const nameOf = ([row]: Row[]): string => row?.captions.Caption ?? '';
+    return owners.sort((one, other) => compare(nameOf(one), nameOf(other))).flat();
+  }
+
+  get('Addresses/List', ({ query, since }) => {
+    const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+    const hasLeads = since('6.2') && query.get('showleads') === '1';
+    const hasContacts = query.get('showcontacts') !== '0';
+    const filtered = Number(query.get('iduserfilter'))
+      ? new Set<unknown>(withUserFilter(1, [...data.addresses.values()], query))
+      : undefined;
+    book ??= readBook();
+    return book
+      .filter(
+        ({ entry: { IdT }, owner, text }) =>
+          (hasLeads || IdT !== 103) &&
+          (hasContacts || IdT !== 12) &&
+          (filtered?.has(owner) ?? true) &&
+          words.every((word) => text.includes(word)),
+      )
+      .map(({ entry, columns, captions }) => ({
+        ...entry,
+        ...(query.get('style') === '1' ? columns : captions),
+      }));
+  });
+
+  get('Addresses/Details/:id', ({ id, query, user }) => {
+    const address = found(data.addresses.get(id));
+    const asked = Number(query.get('idcontact'));
+    const isAsked = ({ IdContact }: { IdContact: number }): number => Number(IdContact === asked);
+    return {
+      ...address,
+      ...tabsOf(user),
+      Contacts: address.Contacts.toSorted((one, other) => isAsked(other) - isAsked(one)),
+    };
+  });
+
+  get('Leads/Details/:id', ({ id, user }) => ({ ...found(data.leads.get(id)), ...tabsOf(user) }));
+
+  get('Leads/GetFormData', ({ say }): LeadFormData => ({
+    SalutationSelection: [
+      { IdSalutation: 1, Caption: say('Frau', 'Ms', 'Madame') },
+      { IdSalutation: 2, Caption: say('Herr', 'Mr', 'Monsieur') },
+    ],
+    CountrySelection: Object.values(countries),
+    IndustrySelection: industries.map((_, index) => industryOf(index)),
+    CRMCategorySelection: crmCategories.map((_, index) => crmCategoryOf(index)),
+  }));
+
+  post<LeadSaveRequest>(
+    'Leads/Save',
+    ({ body, say, refuse }) => {
+      const { IdLead, Country, Industry, CRMCategory, CRMExtension, ...head } = body;
+      const errors: Record<string, string> = {};
+      if (!head.Company && !head.Surname) {
+        errors['Company'] = say(
+          'Firma oder Name fehlt.',
+          'Enter a company or a name.',
+          'Société ou nom manquant.',
+        );
+      }
+      if (head.EMail && !head.EMail.includes('@')) {
+        errors['EMail'] = say(
+          'Keine E-Mail-Adresse.',
+          'This is no e-mail address.',
+          'Adresse e-mail non valide.',
+        );
+      }
+      if (Object.keys(errors).length > 0) return refuse(errors);
+
+      const before = IdLead === undefined ? undefined : found(data.leads.get(IdLead));
+      const { ProjectsPerYear, Employees, ...extension } = CRMExtension;
+      const idExtension = before?.CRMExtension?.ID ?? 900_000 + data.leads.size;
+      const lead = {
+        ...head,
+        Country: Object.values(countries).find(({ IdCountry }) => IdCountry === Country?.IdCountry) ?? null,
+        Industry: Industry && industryOf(Industry.IdIndustry - 1),
+        CRMCategory: CRMCategory && crmCategoryOf(CRMCategory.IdCRMCategory - 1),
+        CRMExtension: {
+          ...before?.CRMExtension,
+          ...extension,
+          IdCRMExtension: idExtension,
+          ID: idExtension,
+          ProjectsPerYear: Number(ProjectsPerYear),
+          Employees: Number(Employees),
+        },
+      };
+      book = undefined;
+      return saved((before ? Object.assign(before, lead) : data.leads.add(lead)).IdLead);
+    },
+    'AllowLeadEdit',
+  );
+};

@@ -1,0 +1,3 @@
+export { AddressPicker, type Party } from './picker.svelte';
+export { default as AddressPickerPane } from './AddressPickerPane.svelte';
+export type * from './records';

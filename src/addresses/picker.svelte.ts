@@ -1,0 +1,92 @@
+import { getDataWait } from '../core/requests';
+import { byVersion } from '../core/versions';
+import { AddressList, kinds } from './addressList.svelte';
+import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
+
+/** Whom the user has picked: an address, alone or with one of its contacts, or a lead. */
+export interface Party {
+  Address: AddressDetails | null;
+  Contact: ContactDetails | null;
+  Lead: LeadDetails | null;
+}
+
+interface AddressPickerOptions {
+  /** Gets the full records of the choice. */
+  onpick: (party: Party) => unknown;
+  /** Whether leads are offered. Screens that have no use for leads leave it out. */
+  showleads?: boolean;
+  /** Whether contacts are offered. The server decides where it is left out. */
+  showcontacts?: boolean;
+}
+
+const rules = byVersion({
+  '6.0': { offersLeads: false },
+  '6.5': { offersLeads: true },
+});
+
+const flagOf = (isOn: boolean | undefined) => (isOn === undefined ? undefined : isOn ? '1' : '0');
+
+/**
+ * One question for an address. The screen that asks makes a new one each time,
+ * `this.picker = new AddressPicker({ onpick: ({ Address, Contact }) => … })`, and shows
+ * `<AddressPickerPane {picker} />`.
+ */
+export class AddressPicker {
+  readonly list = new AddressList();
+  isOpen = $state(true);
+  /** The choice, while its records are on their way. */
+  picked = $state.raw<AddressListEntry>();
+  readonly #onpick: AddressPickerOptions['onpick'];
+  readonly #showleads: string | undefined;
+  readonly #showcontacts: string | undefined;
+
+  constructor({ onpick, showleads, showcontacts }: AddressPickerOptions) {
+    this.#onpick = onpick;
+    this.#showleads = rules.offersLeads ? flagOf(showleads) : undefined;
+    this.#showcontacts = flagOf(showcontacts);
+    // Before the first search the server decides on contacts, unless nobody wants them.
+    void this.list.load('addresses/list/', {
+      style: 2,
+      showleads: this.#showleads,
+      showcontacts: showcontacts ? undefined : this.#showcontacts,
+    });
+  }
+
+  search(searchtext: string): Promise<void> {
+    return this.list.load('addresses/list', {
+      searchtext,
+      style: 2,
+      showleads: this.#showleads,
+      showcontacts: this.#showcontacts,
+    });
+  }
+
+  /** The pane stays until the records are there: nobody shall save the form below it without them. */
+  async pick(entry: AddressListEntry): Promise<void> {
+    if (this.picked) return;
+    this.picked = entry;
+    try {
+      const party = await loadParty(entry);
+      if (party && this.isOpen) this.#onpick(party);
+    } finally {
+      this.isOpen = false;
+    }
+  }
+}
+
+/** Nothing for an entry of a kind that this version does not know. */
+async function loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
+  const party: Party = { Address: null, Contact: null, Lead: null };
+  if (IdT === kinds.address) {
+    return { ...party, Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`) };
+  }
+  if (IdT === kinds.contact) {
+    const query = { Idcontact: Id };
+    const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query);
+    return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
+  }
+  if (IdT === kinds.lead && rules.offersLeads) {
+    return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`) };
+  }
+  return undefined;
+}
