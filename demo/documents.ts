@@ -17,7 +17,9 @@ export const documents: Feature = ({ get, post, data }) => {
       }));
   });
 
-  post<FormData>('ShortCuts/Upload/:id', ({ id, query, body, say }) => {
+  const checked = new Set<string>();
+
+  post<FormData>('ShortCuts/Upload/:id', ({ id, query, body, say, refuse }) => {
     const file = body.get('file');
     if (!(file instanceof File)) throw new Failure(400, 'The file is missing.');
     if (/\.(exe|bat|cmd|msi)$/i.test(file.name)) {
@@ -27,6 +29,17 @@ export const documents: Feature = ({ get, post, data }) => {
           'Programme werden nicht angenommen.',
           'Programs are not accepted.',
           'Les programmes sont refusés.',
+        ),
+      );
+    }
+    // For a look at refusals: a file with "later" in its name is taken at the second attempt.
+    if (/later/i.test(file.name) && !checked.has(file.name)) {
+      checked.add(file.name);
+      return refuse(
+        say(
+          'Die Datei wird noch geprüft.',
+          'The file is still being checked.',
+          'Le fichier est en cours de vérification.',
         ),
       );
     }

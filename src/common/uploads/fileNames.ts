@@ -1,0 +1,10 @@
+/** The name at the end of a path of any system. */
+export function extractFileName(path: string): string {
+  const separator = path.includes('\\') ? '\\' : '/';
+  return path.slice(path.lastIndexOf(separator) + 1);
+}
+
+/** With its point. A name without one counts as an extension: README becomes Plan.README. */
+export function extractFileExtension(name: string): string {
+  return name && `.${name.slice(name.lastIndexOf('.') + 1)}`;
+}

@@ -1,0 +1,252 @@
+import { mount, unmount } from 'svelte';
+import { getAjaxErrorText } from '../../core/failures';
+import type { SaveResponse } from '../../core/records';
+import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
+import { texts } from '../../core/texts';
+import { phone } from '../../platform/phone';
+import type { Message } from '../../ui';
+import { isStringEmpty } from '../values';
+import { extractFileExtension, extractFileName } from './fileNames';
+import { rules } from './rules';
+import UploadDialog from './UploadDialog.svelte';
+
+const labels = texts({
+  outstanding: ['Ausstehend', 'Outstanding', 'En attente'],
+  uploading: ['Wird hochgeladen...', 'Upload in progress...', 'En cours de téléchargement...'],
+  uploaded: ['Hochgeladen', 'Uploaded', 'Téléchargé'],
+  failed: ['Fehlgeschlagen', 'Failed', 'Échec'],
+  failure: [
+    'Beim Hochladen ist ein Fehler aufgetreten.',
+    'An error occurred during upload.',
+    'Une erreur est survenue lors du téléchargement.',
+  ],
+  captionMissing: ['Bitte geben Sie eine Bezeichnung ein.', rules.captionMissing],
+  fileMissing: ['Bitte wählen Sie eine Datei aus.', 'Please select a file.'],
+});
+
+const colors = { outstanding: '#D0CDCD', uploading: '#fff197', uploaded: '#DFF1A1', failed: '#F6CED8' };
+
+/** One file of a batch, as a list shows it. */
+export class UploadFileEntry {
+  state = $state<keyof typeof colors>('outstanding');
+  /** Why the last attempt failed. */
+  failure = $state.raw<unknown>();
+
+  constructor(
+    /** A photo that lies on the phone is known by its address there. */
+    readonly fileForm: File | string,
+    /** What the server shall call the document; '' leaves that to the server. */
+    readonly documentCaption: string,
+    /** As it came, or as the document is called. */
+    readonly fileName: string,
+  ) {}
+
+  get Caption(): string {
+    return nameOf(this.fileForm);
+  }
+
+  get PostCaption(): string {
+    const state = labels[this.state];
+    return this.state === 'failed' ? `${state}: ${getAjaxErrorText(this.failure)}` : state;
+  }
+
+  get Color(): string {
+    return colors[this.state];
+  }
+}
+
+const nameOf = (file: File | string) => (typeof file === 'string' ? extractFileName(file) : file.name);
+
+interface UploadTarget {
+  /** The kind of object that the files belong to, as in `e_Table`; 16 for a workshop activity. */
+  table: number;
+  /** Missing where the screen is about to save the object: its form shows an `UploadFiles` of its own. */
+  id?: number;
+  /** Called once: all files have arrived, or the user has given up those that failed. */
+  onFinished?: () => unknown;
+}
+
+/**
+ * Files on their way to one object of the server; a screen makes a new one for each opening. Documents:
+ * `new MultiUploadController({ table, id, onFinished }).open()`. Attachments of what a form saves: the form
+ * shows `<UploadFiles {uploads} />`, and after the save `uploads.startUploadFiles(answer.ID)`.
+ *
+ * The dialog belongs to the page and not to the screen: files go on while the user works elsewhere, and when one
+ * fails, it can be sent again from there.
+ */
+export class MultiUploadController {
+  files = $state.raw<readonly File[]>([]);
+  /** The addresses of photos on the phone. */
+  photos = $state.raw<readonly string[]>([]);
+  filecaption = $state('');
+  /** Files get the documents' name. */
+  assignCaption2File = $state(false);
+
+  /** Empty until the user has sent them off. */
+  filesArray = $state.raw<readonly UploadFileEntry[]>([]);
+  isUploading = $state(false);
+  message = $state.raw<Message | null>(null);
+
+  /** The form stays open until its only document has arrived. */
+  readonly isSingle: boolean;
+  readonly #target: UploadTarget;
+  #id: number;
+  #dialog: Record<string, unknown> | undefined;
+
+  constructor(target: UploadTarget) {
+    this.#target = target;
+    this.#id = target.id ?? 0;
+    this.isSingle = target.id !== undefined && rules.takesOneDocument;
+  }
+
+  open(): void {
+    this.#dialog ??= mount(UploadDialog, { target: document.body, props: { uploads: this } });
+  }
+
+  /** Files that are still going out go on, and the dialog comes back when one of them fails. */
+  close(): void {
+    this.#hide();
+    if (!this.isUploading && this.filesArray.length > 0 && !this.isSingle) this.#finish();
+  }
+
+  chooseFiles(files: readonly File[]): void {
+    this.files = files;
+    if (this.isSingle) this.photos = [];
+  }
+
+  async takePhoto(): Promise<void> {
+    // A camera that the user closes fails.
+    const photo = await phone?.takePhoto().catch(() => '');
+    if (!photo) return;
+    this.photos = this.isSingle ? [photo] : [...this.photos, photo];
+    if (this.isSingle) this.files = [];
+  }
+
+  removePhoto(index: number): void {
+    this.photos = this.photos.toSpliced(index, 1);
+  }
+
+  /** Sends the documents of the dialog's own form. */
+  async save(): Promise<void> {
+    const isEmpty = this.files.length + this.photos.length === 0;
+    if (this.isSingle) {
+      const missing = [
+        ...(isStringEmpty(this.filecaption) ? [labels.captionMissing] : []),
+        ...(isEmpty ? [labels.fileMissing] : []),
+      ];
+      this.message = missing.length > 0 ? { kind: 'error', lines: missing } : null;
+      if (missing.length > 0) return;
+    } else if (isEmpty) {
+      this.close();
+      return;
+    }
+    await this.startUploadFiles();
+  }
+
+  /** `id` is the object's, where it was not known before. Ends when all files are through. */
+  async startUploadFiles(id = this.#id): Promise<void> {
+    if (this.isUploading) return;
+    this.#id = id;
+    const chosen = [...this.files, ...this.photos];
+    this.filesArray = chosen.map((file, index) => {
+      const caption = this.#documentCaption(chosen.length > 1 ? `-${index + 1}` : '');
+      const name = nameOf(file);
+      const isRenamed = this.assignCaption2File && caption;
+      return new UploadFileEntry(file, caption, isRenamed ? caption + extractFileExtension(name) : name);
+    });
+    if (chosen.length > 0 && !this.isSingle) this.open();
+    await this.restartUploadFiles();
+  }
+
+  #documentCaption(number: string): string {
+    if (this.#target.id === undefined) return '';
+    return (isStringEmpty(this.filecaption) ? 'Upload' : this.filecaption) + number;
+  }
+
+  /** Sends what has not arrived yet. */
+  async restartUploadFiles(): Promise<void> {
+    if (this.isUploading) return;
+    this.isUploading = true;
+    this.message = null;
+    addEventListener('beforeunload', askBeforeLeaving);
+    try {
+      for (const entry of this.filesArray) {
+        if (entry.state === 'uploaded') continue;
+        await inTurn(() => this.#upload(entry));
+        if (entry.state === 'failed' && !concernsFileAlone(entry.failure)) break;
+      }
+    } finally {
+      this.isUploading = false;
+      removeEventListener('beforeunload', askBeforeLeaving);
+    }
+    const failures = this.filesArray.filter(({ state }) => state === 'failed').map(({ failure }) => failure);
+    if (failures.length === 0) {
+      this.#hide();
+      this.#finish();
+      return;
+    }
+    const reasons = failures
+      .map(getAjaxErrorText)
+      .filter((text, index, all) => all.indexOf(text) === index)
+      .join(' ');
+    this.message = { kind: 'error', lines: [this.isSingle ? reasons : `${labels.failure} ${reasons}`] };
+    this.open();
+    const [failure] = failures;
+    if (this.isSingle && failure instanceof AccTErr) throw failure;
+  }
+
+  async #upload(entry: UploadFileEntry): Promise<void> {
+    const { fileForm, fileName, documentCaption } = entry;
+    const { table } = this.#target;
+    const caption = documentCaption && `&caption=${encodeURIComponent(documentCaption)}`;
+    const path = `ShortCuts/Upload/${this.#id}?table=${rules.tableNames[table] ?? table}${caption}`;
+    entry.state = 'uploading';
+    try {
+      let answer: SaveResponse | null;
+      if (typeof fileForm === 'string') {
+        answer = await uploadDeviceFile(path, fileForm, fileName);
+      } else {
+        const form = new FormData();
+        form.append('file', fileForm, fileName);
+        answer = await uploadFile(path, form);
+      }
+      if (answer?.Success === false) throw new RequestFailure(200, 'OK', answer);
+      entry.state = 'uploaded';
+    } catch (failure) {
+      // Whatever it was: the phone's transfer fails in ways of its own.
+      entry.failure = failure;
+      entry.state = 'failed';
+    }
+  }
+
+  #hide(): void {
+    if (this.#dialog) void unmount(this.#dialog);
+    this.#dialog = undefined;
+  }
+
+  #finish(): void {
+    this.filesArray = [];
+    this.#target.onFinished?.();
+  }
+}
+
+/** Without a line or a session the next file would fail as well; one that is refused must not hold up the others. */
+function concernsFileAlone(failure: unknown): boolean {
+  return (
+    failure instanceof RequestFailure && (failure.answer !== undefined || [413, 415].includes(failure.status))
+  );
+}
+
+let lastTurn: Promise<unknown> = Promise.resolve();
+
+/** One upload at a time, also when the user has begun another batch meanwhile. */
+function inTurn(upload: () => Promise<void>): Promise<void> {
+  const turn = lastTurn.then(upload);
+  lastTurn = turn;
+  return turn;
+}
+
+/** A browser that closes the page would end the uploads without a word. */
+function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  event.preventDefault();
+}

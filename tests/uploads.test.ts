@@ -1,0 +1,122 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { build } from 'vite';
+import { beforeAll, expect, test } from 'vitest';
+import { openPage, type PageOptions } from './page';
+
+const built = join(import.meta.dirname, '../.cache/uploads');
+
+beforeAll(async () => {
+  const rolldownOptions = { input: 'tests/uploadsPage.ts' };
+  await build({ logLevel: 'error', build: { outDir: built, emptyOutDir: true, rolldownOptions } });
+}, 60_000);
+
+async function openUploads(path: string, options: PageOptions = {}): Promise<Page> {
+  const page = await openPage(path, options);
+  const fileOf = ({ pathname }: URL) => join(built, pathname.replace(/\/$/, '/index.html'));
+  await page.route(
+    (url) => existsSync(fileOf(url)),
+    (route) => route.fulfill({ path: fileOf(new URL(route.request().url())) }),
+  );
+  await page.reload();
+  return page;
+}
+
+const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+
+/** Each upload so far as `object?table… file name`, in the order of the requests. */
+function watchUploads(page: Page): string[] {
+  const uploads: string[] = [];
+  page.on('request', (request) => {
+    const target = request.url().split('/ShortCuts/Upload/')[1];
+    const name = /filename="([^"]*)"/.exec(request.postDataBuffer()?.toString() ?? '')?.[1];
+    if (target && request.method() === 'POST') uploads.push(`${target} ${name}`);
+  });
+  return uploads;
+}
+
+const states = (page: Page) => page.getByRole('dialog').locator('.after').allInnerTexts();
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('a refused file is tried again alone, under its own name and number', async () => {
+  const page = await openUploads('/');
+  const uploads = watchUploads(page);
+  await press(page, 'Upload documents');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Name', { exact: true }).fill('Plan & Übersicht');
+  await dialog.getByLabel('Apply name to file name').check();
+  await dialog.locator('input[type=file]').setInputFiles([file('a.pdf'), file('plan.later'), file('README')]);
+  await press(page, 'Save');
+
+  await dialog.getByRole('alert').getByText('An error occurred during upload.').waitFor();
+  expect(await states(page)).toEqual(['Uploaded', 'Failed: The file is still being checked.', 'Uploaded']);
+  await press(page, 'Try again');
+  await page.getByText('Finished: 1').waitFor();
+  await expect.poll(() => dialog.count()).toBe(0);
+
+  const caption = (number: number) => `1?table=3&caption=${encodeURIComponent(`Plan & Übersicht-${number}`)}`;
+  expect(uploads).toEqual([
+    `${caption(1)} Plan & Übersicht-1.pdf`,
+    `${caption(2)} Plan & Übersicht-2.later`,
+    `${caption(3)} Plan & Übersicht-3.README`,
+    `${caption(2)} Plan & Übersicht-2.later`,
+  ]);
+});
+
+test('a closed dialog comes back when the line breaks, and sends the rest', async () => {
+  const page = await openUploads('/', {
+    size: 'small',
+    mayFail: ['ShortCuts/Upload'],
+  });
+  const uploads = watchUploads(page);
+  await press(page, 'Upload documents');
+  const dialog = page.getByRole('dialog');
+  await dialog.locator('input[type=file]').setInputFiles([file('1.txt'), file('2.txt'), file('3.txt')]);
+  let breakLine = (): void => undefined;
+  const broken = new Promise<void>((resolve) => (breakLine = resolve));
+  await page.route(/caption=Upload-2/, (route) => broken.then(() => route.abort()), { times: 1 });
+  await press(page, 'Save');
+  await dialog.getByText('Upload in progress...').waitFor();
+  await press(page, 'Cancel');
+  expect(await dialog.count()).toBe(0);
+  breakLine();
+
+  await dialog.getByText('Outstanding').waitFor();
+  expect(await states(page)).toEqual(['Uploaded', expect.stringMatching(/^Failed: /), 'Outstanding']);
+  await press(page, 'Try again');
+  await page.getByText('Finished: 1').waitFor();
+  expect(uploads.map((upload) => upload.split(' ')[1])).toEqual(['1.txt', '2.txt', '2.txt', '3.txt']);
+});
+
+test('a form’s attachments follow its save, the photos of a phone after the files', async () => {
+  const page = await openUploads('/', { phone: {}, mayFail: ['local resource'] });
+  const uploads = watchUploads(page);
+  await press(page, 'Photo');
+  await page.getByText('1.jpg').waitFor();
+  await page
+    .getByRole('group', { name: 'Attachments of a form' })
+    .locator('input')
+    .setInputFiles([file('a.txt')]);
+  await press(page, 'Save the form');
+  await page.getByText('Finished: 1').waitFor();
+  expect(uploads).toEqual(['7?table=16 a.txt', '7?table=16 1.jpg']);
+});
+
+test('up to 6.4 a document goes alone and needs a name, which stays after a refusal', async () => {
+  const page = await openUploads('/V6.4/');
+  const uploads = watchUploads(page);
+  await press(page, 'Upload documents');
+  const dialog = page.getByRole('dialog');
+  await press(page, 'Save');
+  await dialog.getByText('Please enter a name').waitFor();
+  await dialog.getByText('Please select a file.').waitFor();
+
+  await dialog.getByLabel('Name').fill('Plan');
+  await dialog.locator('input[type=file]').setInputFiles([file('later.txt')]);
+  await press(page, 'Save');
+  await dialog.getByRole('alert').getByText('The file is still being checked.').waitFor();
+  await press(page, 'Save');
+  await page.getByText('Finished: 1').waitFor();
+  expect(uploads).toEqual(Array(2).fill('1?table=project&caption=Plan later.txt'));
+});
