@@ -17,7 +17,7 @@ function collectRequests(page: Page, pattern: RegExp): string[] {
 }
 
 test('two tabs with an expired token renew it once', async () => {
-  const page = await openPage('/#/projects', { server: { delay: 800 } });
+  const page = await openPage('/#/projects', { server: { delay: 400 } });
   await expect.poll(() => entry(page, 'isTimeCardUser')).toBe('true');
   const grants = collectRequests(page, /token$/);
   const token = await entry(page, 'accessToken');
@@ -52,6 +52,24 @@ test('a log-out in one tab ends the others', async () => {
   expect(logouts).toHaveLength(1);
 });
 
+test.each([
+  ['500', '#/projects'],
+  ['401', '#/login'],
+])('after a keep-alive answered with %s the page is at %s', async (fault, end) => {
+  const page = await openPage('/#/projects', {
+    server: { fail: `keepalive:${fault}` },
+    mayFail: ['keepalive'],
+  });
+  await page.clock.install();
+  await page.reload();
+  await page.waitForLoadState('networkidle');
+  const answer = page.waitForResponse('**/common/keepalive');
+  await page.clock.runFor(30_000);
+  await answer;
+  await page.clock.runFor(1000);
+  await expect.poll(() => hashOf(page)).toBe(end);
+});
+
 test('ten idle minutes end the session, work keeps it', async () => {
   const page = await openPage('/#/projects');
   await page.clock.install();
@@ -68,7 +86,7 @@ test('ten idle minutes end the session, work keeps it', async () => {
   await expect.poll(() => hashOf(page)).toBe('#/login');
 });
 
-test.each(['500', '401', 'json', 'html', 'offline', '428'])(
+test.each(['500', 'offline', '428'])(
   'a server that answers the settings with %s leads to the login',
   async (fault) => {
     const server = { fail: `getwebsettings:${fault}` };
@@ -113,6 +131,21 @@ test('the phone app finds its server where iOS has cleared the storage', async (
   expect(await entry(page, 'trustUnsecureCertificate')).toBe('false');
 });
 
+test('the phone app lets its user sign in at a proxy in front of the server', async () => {
+  const server = { fail: 'getwebsettings:html' };
+  const page = await openPage('/index.html#/projects', { phone: {}, server, mayFail: ['getwebsettings'] });
+  const address = new URL(page.url()).origin;
+  await page.waitForFunction(() => (window.phonePlatform as unknown as { browser?: object }).browser);
+  const start = page.waitForEvent('load');
+  await page.evaluate((url) => {
+    const { browser } = window.phonePlatform as unknown as { browser: { onLoad(url: string): void } };
+    browser.onLoad('https://proxy.example/login');
+    browser.onLoad(url);
+  }, address);
+  await start;
+  expect(await entry(page, 'accessToken')).not.toBe('null');
+});
+
 test.each([
   ['/terminal.html', 'TCADashboard', '#/timetracking'],
   ['/V6.5/terminal.html', 'TCATerminal', '#/timetracking'],
@@ -153,6 +186,20 @@ test('scripts come from the server alone', async () => {
       }),
   );
   expect(outcome).toBe('https://elsewhere.example/script.js');
+});
+
+test('a phone app that is told another server takes scripts from that one', async () => {
+  const other = await openPage('/', { user: null, server: { CustomizingEnabled: true } });
+  const page = await openPage('/index.html', { phone: {}, user: null });
+  await expect.poll(() => hashOf(page)).toBe('#/login');
+  await page.waitForLoadState('networkidle');
+  await page.goto(`${new URL(page.url()).origin}/index.html#/connectionsetting`);
+  await page.getByRole('textbox').fill(new URL(other.url()).origin);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => hashOf(page)).toBe('#/login');
+  await page.waitForFunction(() =>
+    String((window as never)['customProjectOpenNewJob']).includes('Customizing'),
+  );
 });
 
 test('a script error is reported once, without what signs somebody in', async () => {

@@ -20,14 +20,19 @@ function isFlagged(flag: PageFlag): boolean {
 }
 
 const rules = byVersion({
-  '6.0': { appVersion: '6.0.109', timeOutCredentials: 172_199_000, defaultTextsAreGerman: true },
+  '6.0': {
+    appVersion: '6.0.109',
+    timeOutCredentials: 172_199_000,
+    defaultTextsAreGerman: true,
+    hostedPagesForget: false,
+  },
   '6.1': { appVersion: '6.0.111', timeOutCredentials: 86_099_500 },
   '6.2': { appVersion: '6.0.126', defaultTextsAreGerman: false },
   '6.3': { appVersion: '6.0.140' },
   '6.4': { appVersion: '6.0.144' },
   '6.5': { appVersion: '6.0.156' },
   '6.6': { appVersion: '6.0.166' },
-  '6.7': { appVersion: '6.0.187' },
+  '6.7': { appVersion: '6.0.187', hostedPagesForget: true },
 });
 
 /** The state of the page, whatever screen is open. Customizing scripts reach it as `window.App`. */
@@ -50,7 +55,8 @@ class ApplicationState {
   readonly AppVersion = rules.appVersion;
 
   /** False where the browser refuses to store anything, and inside a desktop host, which signs in by itself. */
-  readonly NonPrivateBrowsingMode = !this.#isHosted && checkLocalStorageFunction();
+  readonly NonPrivateBrowsingMode =
+    !(rules.hostedPagesForget && this.#isHosted) && checkLocalStorageFunction();
   readonly GeneratedLocalStorage: KeyValueStorage = this.NonPrivateBrowsingMode
     ? localStorage
     : localStorageAlternative;

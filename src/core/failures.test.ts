@@ -47,7 +47,6 @@ test('whatever it is, there is a text', async () => {
     const { getAjaxErrorText } = await import('./failures');
     const { AccTErr } = await import('./requests');
     expect(getAjaxErrorText(new AccTErr())).toBe('Accesstoken expired');
-    // What the phone's own upload throws.
-    expect(getAjaxErrorText({ code: 3 })).toBe('An error occurred. Error not defined.');
+    expect(getAjaxErrorText(undefined)).toBe('An error occurred. Error not defined.');
   });
 });

@@ -37,7 +37,9 @@ interface ErrorBody {
 /** One line that tells the user what went wrong, whatever it was. */
 export function getAjaxErrorText(failure: unknown): string {
   if (failure instanceof AccTErr) return labels.sessionEnded;
-  if (!(failure instanceof RequestFailure)) return 'An error occurred. Error not defined.';
+  // The phone's own upload does not say what went wrong.
+  if (!(failure instanceof RequestFailure) || !failure.statusText)
+    return 'An error occurred. Error not defined.';
   const { status, statusText, answer } = failure;
   // Refused, not failed: the server has said it all.
   if (answer?.Message) return answer.Message;

@@ -95,3 +95,19 @@ test('without a session nothing is sent', async () => {
   await expect(getData('Projects/List')).rejects.toBeInstanceOf(AccTErr);
   expect(fetched).not.toHaveBeenCalled();
 });
+
+test('the phone sends a file of its own, with the session but without a name', async () => {
+  const uploadFile = vi.fn().mockResolvedValueOnce('{"Success":true}').mockRejectedValueOnce({ code: 3 });
+  vi.stubGlobal('phonePlatform', { device: { system: 'Android' }, uploadFile });
+  localStorage.setItem('serverAddress', 'https://server');
+  const { uploadDeviceFile } = await load();
+  const upload = () => uploadDeviceFile('ShortCuts/Upload/12?table=4', 'file:///photos/1.jpg');
+  expect(await upload()).toEqual({ Success: true });
+  expect(uploadFile).toHaveBeenCalledWith({
+    url: 'https://server/api.json/ShortCuts/Upload/12?table=4',
+    file: 'file:///photos/1.jpg',
+    fileName: '1.jpg',
+    headers: { Authorization: 'Bearer token', Connection: 'close' },
+  });
+  await expect(upload()).rejects.toMatchObject({ status: 0 });
+});

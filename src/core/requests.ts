@@ -98,6 +98,9 @@ export async function uploadDeviceFile<Answer = SaveResponse>(
       ...(fields && { fields }),
     });
     return JSON.parse(text) as Answer;
+  } catch (error) {
+    console.warn('The phone could not send the file.', error);
+    throw new RequestFailure(0, '');
   } finally {
     App.currentOpenConnections--;
   }
