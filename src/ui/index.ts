@@ -8,6 +8,7 @@ export { default as HtmlFrame } from './fields/HtmlFrame.svelte';
 export { default as MultiSelect } from './fields/MultiSelect.svelte';
 export { default as NumberInput } from './fields/NumberInput.svelte';
 export { default as RadioGroup } from './fields/RadioGroup.svelte';
+export { default as RichText } from './fields/RichText.svelte';
 export { default as SearchChoice, type Choice } from './fields/SearchChoice.svelte';
 export { default as SearchInput } from './fields/SearchInput.svelte';
 export { default as Select } from './fields/Select.svelte';

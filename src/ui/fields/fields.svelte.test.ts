@@ -1,0 +1,159 @@
+import { flushSync, mount, unmount, type Component } from 'svelte';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { App } from '../../core/app.svelte';
+import { DateInput, FormErrors, MultiSelect, NumberInput, SearchChoice, Select, TimeInput } from '..';
+import Fixture from './Fixture.svelte';
+
+// The test's page has no layers.
+HTMLElement.prototype.showPopover ??= () => undefined;
+
+let mounted: object[] = [];
+
+afterEach(() => {
+  mounted.forEach((component) => void unmount(component));
+  mounted = [];
+  vi.useRealTimers();
+});
+
+/** The field inside a form, with what a user does to its input. */
+function show<Value>(field: Component<never>, value: Value, given: object = {}, errors = new FormErrors()) {
+  const onchange = vi.fn();
+  const props = $state({ label: 'Field', name: 'Name', value, onchange, ...given });
+  mounted.push(mount(Fixture, { target: document.body, props: { field, props, errors } }));
+  flushSync();
+  const input = [...document.querySelectorAll<HTMLInputElement>('[data-serialize]')].at(
+    -1,
+  ) as HTMLInputElement;
+  const type = (text: string) => {
+    input.focus();
+    input.value = text;
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+    flushSync();
+  };
+  const leave = () => {
+    input.blur();
+    flushSync();
+  };
+  return { props, input, errors, onchange, type, leave };
+}
+
+const culture = (GlobalizeCulture: string) => (App.GlobalWebSettings = { LNG: 1, GlobalizeCulture });
+
+describe('a number', () => {
+  test.each([
+    ['de-DE', { kind: 'decimal' }, '12,5', '12,50', 12.5],
+    ['de-DE', { kind: 'decimal' }, '1.234', '1.234,00', 1234],
+    ['en-US', { kind: 'amount' }, '12.34567', '12.3457', 12.3457],
+    ['en-US', { kind: 'percent' }, '150', '100.00', 100],
+    ['de-DE', { kind: 'whole' }, '12', '12', 12],
+    ['de-DE', { kind: 'whole', defaultValue: 1 }, '', '1', 1],
+    ['de-DE', { kind: 'amount', defaultValue: 'last' }, 'abc', '33,3333', 33.3333],
+    ['de-DE', { kind: 'decimal' }, '', '', null],
+  ])('in %s %o typed as "%s" shows "%s"', (name, given, typed, shown, value) => {
+    culture(name);
+    const { props, input, type, leave } = show(NumberInput, 33.3333 as number | null, given);
+    type(typed);
+    leave();
+    expect([input.value, props.value]).toEqual([shown, value]);
+  });
+
+  test('keeps the digits that do not show while the user leaves it as it is', () => {
+    culture('en-US');
+    const { props, input, onchange, type, leave } = show(NumberInput, 0.062512, { kind: 'amount' });
+    expect(input.value).toBe('0.0625');
+    type('0.06');
+    type('0.0625');
+    leave();
+    expect(props.value).toBe(0.062512);
+    expect(onchange).not.toHaveBeenCalled();
+  });
+});
+
+test('date and time change their own part of one value', () => {
+  culture('de-DE');
+  const start = new Date(2026, 2, 10, 9, 30);
+  const day = show(DateInput, start as Date | null, { min: new Date(2026, 2, 5) });
+  day.type('12.3.26');
+  expect(day.props.value).toEqual(new Date(2026, 2, 12, 9, 30));
+  day.type('1.3.26');
+  day.leave();
+  expect([day.input.value, day.props.value]).toEqual(['05.03.2026', new Date(2026, 2, 5, 9, 30)]);
+
+  const time = show(TimeInput, start as Date | null);
+  time.type('1745');
+  time.leave();
+  expect([time.input.value, time.props.value]).toEqual(['17:45', new Date(2026, 2, 10, 17, 45)]);
+  expect(time.onchange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 2, 10, 17, 45));
+});
+
+test('a text that cannot be read stays, is marked, and makes the form unreadable until it is mended', () => {
+  culture('de-DE');
+  const start = new Date(2026, 2, 10, 9, 30);
+  const { props, input, errors, type, leave } = show(DateInput, start as Date | null, { required: true });
+  for (const text of ['31.2.2026', '']) {
+    type(text);
+    expect(errors.isReadable).toBe(false);
+    leave();
+    expect([input.value, props.value]).toEqual([text, start]);
+    expect(input.className).toContain('input-error');
+  }
+  props.value = new Date(2026, 3, 1);
+  flushSync();
+  expect([input.value, errors.isReadable]).toEqual(['01.04.2026', true]);
+  expect(input.className).not.toContain('input-error');
+});
+
+test('a refused save marks its inputs until the user changes them', () => {
+  const { input, errors, type } = show(NumberInput, 1);
+  errors.mark({ Name: 'Too few', Other: 'Unknown' });
+  flushSync();
+  expect(input.className).toContain('input-error');
+  expect(document.getElementById(input.getAttribute('aria-describedby') ?? '')?.textContent).toBe('Too few');
+  type('2');
+  expect(input.className).not.toContain('input-error');
+});
+
+test('a stored entry that is no longer offered stays until another is chosen', () => {
+  const options = [{ id: 1, caption: 'Planned' }, { id: 2, caption: 'Confirmed' }]; // prettier-ignore
+  const { props, input, onchange } = show(Select, 7 as number | null, {
+    options,
+    missingCaption: 'Archived',
+  });
+  const select = input as unknown as HTMLSelectElement;
+  const shown = () => select.selectedOptions[0]?.textContent;
+  expect([shown(), props.value]).toEqual(['Archived', 7]);
+  select.selectedIndex = 2;
+  select.dispatchEvent(new Event('change', { bubbles: true }));
+  flushSync();
+  expect([shown(), props.value]).toEqual(['Confirmed', 2]);
+  expect(onchange).toHaveBeenCalledExactlyOnceWith(2);
+});
+
+test('several entries show in the order of the list, and all of them when none is chosen', () => {
+  const options = [{ id: 0, caption: 'None' }, { id: 1, caption: 'Stage' }, { id: 2, caption: 'Bar' }]; // prettier-ignore
+  const { props, input } = show(MultiSelect, [2, 1, 9], { options });
+  const shown = () => input.textContent?.trim();
+  expect(shown()).toBe('Stage, Bar');
+  props.value = [0];
+  flushSync();
+  expect(shown()).toBe('All');
+});
+
+test('a search waits for a pause and shows the newest answer only', async () => {
+  vi.useFakeTimers();
+  const answers = new Map<string, (found: object[]) => void>();
+  const search = vi.fn((text: string) => new Promise((resolve) => answers.set(text, resolve)));
+  const { props, input, type } = show(SearchChoice, null as object | null, { search });
+  type('h');
+  type('ha');
+  await vi.advanceTimersByTimeAsync(500);
+  type('haf');
+  await vi.advanceTimersByTimeAsync(500);
+  expect(search.mock.calls).toEqual([['ha'], ['haf']]);
+  answers.get('haf')?.([{ id: 1, caption: 'Hafenfest' }]);
+  answers.get('ha')?.([{ id: 2, caption: 'Hansa' }]);
+  await vi.advanceTimersByTimeAsync(0);
+  input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  flushSync();
+  expect([input.value, props.value]).toEqual(['Hafenfest', { id: 1, caption: 'Hafenfest' }]);
+});
