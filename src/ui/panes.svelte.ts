@@ -13,6 +13,7 @@ export class OpenPane {
 /** The open panes, the topmost last. */
 class Panes {
   #open = $state.raw<OpenPane[]>([]);
+  #held: HTMLElement[] = [];
 
   get top(): OpenPane | undefined {
     return this.#open.at(-1);
@@ -42,17 +43,19 @@ class Panes {
    * the title bar stays in reach, because its back button closes the pane.
    */
   holdFocus(): void {
-    const isOpen = this.#open.length > 0;
-    for (const region of document.querySelectorAll<HTMLElement>('main, header, nav')) {
-      if (this.#open.some(({ element }) => element.contains(region))) continue;
-      region.inert = isOpen && (region.localName === 'main' || !layout.isSmall);
-    }
-    for (const pane of this.#open) pane.element.inert = pane !== this.top;
-    const page = document.documentElement;
-    const hasScrollbar = innerWidth > page.clientWidth;
-    if (isOpen && page.style.overflow !== 'hidden') page.style.scrollbarGutter = hasScrollbar ? 'stable' : '';
-    page.style.overflow = isOpen ? 'hidden' : '';
-    if (!isOpen) page.style.scrollbarGutter = '';
+    // Only these: a closed side menu is inert by itself.
+    for (const element of this.#held) element.inert = false;
+    const below = this.#open.slice(0, -1).map(({ element }) => element);
+    if (this.top)
+      below.push(...document.querySelectorAll<HTMLElement>(layout.isSmall ? 'main' : 'main, header, nav'));
+    this.#held = below.filter((element) => !element.inert && !this.top?.element.contains(element));
+    for (const element of this.#held) element.inert = true;
+
+    const { clientWidth, style } = document.documentElement;
+    // The room of a scroll bar stays, so that the page does not move sideways.
+    if (this.top && !style.overflow) style.scrollbarGutter = innerWidth > clientWidth ? 'stable' : '';
+    style.overflow = this.top ? 'hidden' : '';
+    if (!this.top) style.scrollbarGutter = '';
   }
 }
 
