@@ -74,8 +74,6 @@ class ApplicationState {
   GlobalServerWebSettings = $state.raw<GlobalServerWebSettings | null>(null);
   /** Both records above are the server's, not the defaults of `setDefaultSettings`. */
   isSetGlobalWebSettings = $state(false);
-  /** The last attempt to load them failed. */
-  isRunWOConnection = $state(false);
   isSetCustomizing = false;
   /** A place for whatever a customizing script wants to keep. */
   readonly CustomSettings: Record<string, unknown> = {};

@@ -1,7 +1,7 @@
 import { phone } from '../platform/phone';
 import { App } from './app.svelte';
 import { getAccessKey, getAccessToken } from './loginData';
-import { rules, sendToApi } from './transport';
+import { requestRules, sendToApi } from './transport';
 
 const secretsInAddresses =
   /(\b(?:access_token|access_key|refresh_token|code|password|totp)=|#\/(?:tca)?login\/)[^&\s"'#?)]+/gi;
@@ -22,6 +22,6 @@ export function sendErrorReport(message = 'ErrorMsg not defined.', stack = 'Erro
   console.error('errMessage: ', text, ' ; errorTrace: ', trace);
   if (!App.AccessServer) return;
   const query = `message=${encodeURIComponent(text + client)}&stacktrace=${encodeURIComponent(trace)}`;
-  const exchange = { method: 'POST', timeOut: rules.timeOut, isBackground: true } as const;
+  const exchange = { method: 'POST', timeOut: requestRules.timeOut, isBackground: true } as const;
   sendToApi(`Common/LogError/?${query}`, getAccessToken(), exchange).catch(() => undefined);
 }

@@ -1,4 +1,4 @@
-import { rules, send, serverAddress } from './transport';
+import { requestRules, send, serverAddress } from './transport';
 
 /** The token endpoint's answer. */
 export interface TokenResponse {
@@ -27,11 +27,11 @@ async function requestToken(fields: Record<string, string>, timeOut?: number): P
 /** `totp` is the code of an account with two-factor login; the answer "missing_totp" asks for it. */
 export function LoginRequest(userName: string, password: string, totp = ''): Promise<TokenResponse> {
   const fields = { grant_type: 'password', username: userName, password };
-  return requestToken(totp ? { ...fields, totp } : fields, rules.timeOut);
+  return requestToken(totp ? { ...fields, totp } : fields, requestRules.timeOut);
 }
 
 export function LoginRequestAuthCode(code: string): Promise<TokenResponse> {
-  return requestToken({ grant_type: 'authorization_code', code }, rules.timeOut);
+  return requestToken({ grant_type: 'authorization_code', code }, requestRules.timeOut);
 }
 
 /** Without a time-out: an answer that nobody waits for any more would take the next refresh token with it. */

@@ -15,8 +15,7 @@ export async function beforeModelFunction(visit: Visit): Promise<boolean> {
     await referToLoginExpiredToken();
     return false;
   }
-  if (App.isSetGlobalWebSettings && !App.isRunWOConnection) return true;
-  return setGlobalWebSettings(visit.route.name === 'index.timetracking');
+  return App.isSetGlobalWebSettings || setGlobalWebSettings(visit.route.name === 'index.timetracking');
 }
 
 async function isSessionAlive(): Promise<boolean> {
@@ -49,7 +48,6 @@ async function endFailedStart(reason: AccTErr | RequestFailure | 'UserNotAllowed
   if (App.useAnonymousLogin) return LogMeOutAndReferToLogin(false);
   StoppKeepAliveTimer();
   setDefaultSettings();
-  App.isRunWOConnection = true;
   await clearLogInDataLocalStorage();
   if (!App.isTCAHtml && App.GeneratedSessionStorage.getItem('TCALogin') !== 'true') {
     return router.replace('/login');

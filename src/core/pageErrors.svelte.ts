@@ -26,7 +26,9 @@ function handle(event: Event, error: unknown, message?: string): void {
     event.preventDefault();
     pageMessage.text = getAjaxErrorText(error);
   } else {
-    const { stack, message: text = message } = error instanceof Error ? error : { message: String(error) };
+    // Not a fault: a size has changed once more while the page was drawn.
+    if (message?.startsWith('ResizeObserver loop')) return;
+    const [text, stack] = error instanceof Error ? [error.message, error.stack] : [message ?? String(error)];
     // A fault in something that repeats would fill the server's log.
     const key = `${text} ${stack}`;
     if (reported.includes(key)) return;

@@ -8,7 +8,7 @@ import { getAccessToken } from './loginData';
 import {
   AccTErr,
   RequestFailure,
-  rules,
+  requestRules,
   send,
   sendToApi,
   serverAddress,
@@ -26,7 +26,7 @@ async function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Ans
 
 /** For what a screen shows: somebody who waits longer than a quarter of a minute wants to know why. */
 export function getData<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { query, timeOut: rules.timeOut });
+  return sendSigned(path, { query, timeOut: requestRules.timeOut });
 }
 
 /** Where the next step needs the answer, however long it takes. */
@@ -46,7 +46,7 @@ export function getDataWaitAnonymous<Answer>(path: string, query?: Query): Promi
 
 /** Without a session, as `getData`. */
 export function getDataPromiseAnonymous<Answer>(path: string): Promise<Answer> {
-  return sendToApi(path, '', { timeOut: rules.timeOut });
+  return sendToApi(path, '', { timeOut: requestRules.timeOut });
 }
 
 /** With a token that is not the session's yet, as `getDataWait`. */
@@ -69,14 +69,19 @@ export async function saveData<Answer = SaveResponse>(
   body: unknown,
   options: Pick<Exchange, 'isBackground'> = {},
 ): Promise<Answer> {
-  const exchange: Exchange = { ...options, method: 'POST', body: toJson(body), timeOut: rules.timeOut };
+  const exchange: Exchange = {
+    ...options,
+    method: 'POST',
+    body: toJson(body),
+    timeOut: requestRules.timeOut,
+  };
   const answer = await sendSigned<Answer>(path, exchange);
   if ((answer as SaveResponse | null)?.Success === false) throw new RequestFailure(200, 'OK', answer);
   return answer;
 }
 
 export function uploadFile<Answer = SaveResponse>(path: string, form: FormData): Promise<Answer> {
-  return sendSigned(path, { method: 'POST', body: form, timeOut: rules.uploadTimeOut });
+  return sendSigned(path, { method: 'POST', body: form, timeOut: requestRules.uploadTimeOut });
 }
 
 /** A file that lies on the phone, such as a photo just taken: the phone reads and sends it by itself. */
@@ -114,12 +119,12 @@ const json = (token: string) => ({
 });
 
 export function getExternalData<Answer>(address: string, query?: Query, token = ''): Promise<Answer> {
-  return send(address, { headers: json(token), query, timeOut: rules.timeOut });
+  return send(address, { headers: json(token), query, timeOut: requestRules.timeOut });
 }
 
 export function postExternalData<Answer>(address: string, body: unknown, token = ''): Promise<Answer> {
   const exchange = { method: 'POST', headers: json(token), body: toJson(body) } as const;
-  return send(address, { ...exchange, timeOut: rules.timeOut });
+  return send(address, { ...exchange, timeOut: requestRules.timeOut });
 }
 
 export function postExternalFormData<Answer>(
@@ -131,7 +136,7 @@ export function postExternalFormData<Answer>(
     'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8',
     ...(authorization && { Authorization: authorization }),
   };
-  return send(address, { method: 'POST', headers, body: formBody(fields), timeOut: rules.timeOut });
+  return send(address, { method: 'POST', headers, body: formBody(fields), timeOut: requestRules.timeOut });
 }
 
 /** One portion of a file, with the headers that say which. */
@@ -140,5 +145,5 @@ export function putFileExternalData<Answer>(
   body: Blob,
   headers: Record<string, string>,
 ): Promise<Answer> {
-  return send(address, { method: 'PUT', headers, body, timeOut: rules.timeOut });
+  return send(address, { method: 'PUT', headers, body, timeOut: requestRules.timeOut });
 }

@@ -6,7 +6,7 @@ import { getAjaxErrorText } from './failures';
 import { signInAtHost } from './hostLogin.svelte';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import { router } from './router.svelte';
-import { rules as requestRules, sendToApi } from './transport';
+import { requestRules, sendToApi } from './transport';
 import { byVersion } from './versions';
 
 export { isAccesTokenAlive } from './alive';

@@ -17,7 +17,6 @@ export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: G
   App.GlobalServerWebSettings = server;
   App.GlobalWebSettings = user;
   App.isSetGlobalWebSettings = true;
-  App.isRunWOConnection = false;
   for (const listener of listeners) listener(user);
   store('isTimeCardUser', user.IsTimeCardUser ?? false);
   store('prevUserLanguage', user.GlobalizeCulture ?? 'en');

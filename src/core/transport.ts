@@ -45,7 +45,7 @@ export interface Exchange {
   isBackground?: boolean;
 }
 
-export const rules = byVersion({
+export const requestRules = byVersion({
   '6.0': {
     timeOut: 10_000,
     uploadTimeOut: 10_000,
@@ -106,8 +106,8 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
   const { method = 'GET', query, body, timeOut } = exchange;
   const client = getWebApiClientObject();
   const headers = new Headers(exchange.headers);
-  if (rules.tellsClient && client) headers.set('zv-webapi-client', client);
-  if (rules.tellsTime) headers.set('zv-client-time', toWireDate(new Date()));
+  if (requestRules.tellsClient && client) headers.set('zv-webapi-client', client);
+  if (requestRules.tellsTime) headers.set('zv-client-time', toWireDate(new Date()));
 
   let answer: Response;
   let text: string;
@@ -128,8 +128,8 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
 
   const type = answer.headers.get('Content-Type') ?? '';
   const isHtmlForApi = address.includes('api.json') && /^text\/html\b/i.test(type) && text !== '';
-  if (isHtmlForApi && phone && rules.knowsProxies && type === 'text/html') await signInAtProxy(phone);
-  else if (answer.status === 428 && rules.reloadsOn428) await reloadOnce();
+  if (isHtmlForApi && phone && requestRules.knowsProxies && type === 'text/html') await signInAtProxy(phone);
+  else if (answer.status === 428 && requestRules.reloadsOn428) await reloadOnce();
 
   const { status, headers: received } = answer;
   let record: unknown;
