@@ -35,7 +35,7 @@ export interface Screen {
   leave?(): void;
   /** The desktop host has changed something that the screen shows. */
   refreshContent?(): unknown;
-  /** The title bar shows its back button while this is there, and while a pane is open, which it closes first. */
+  /** The title bar shows its back button while this is there, and in the small layout for every open pane. */
   readonly goBack?: (() => void) | undefined;
   /** While it is there, the title bar shows this day, with ways to others that it tells `currentDateChanged`. */
   readonly currentSelectedDate?: Date | undefined;

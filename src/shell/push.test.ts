@@ -9,7 +9,7 @@ vi.mock('../core/session', async (original) => ({
 
 /** The phone app, whose platform brings messages. */
 async function openPhone() {
-  let tell = (_data: unknown) => {};
+  let tell: (data: unknown) => void = () => {};
   const push = {
     getToken: vi.fn(() => Promise.resolve('a/b:c+d')),
     onMessage: vi.fn((listener: typeof tell) => void (tell = listener)),
