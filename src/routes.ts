@@ -19,6 +19,8 @@ type Entry = Route & { since?: Version; before?: Version };
 
 const notBuilt = () => import('./shell/notBuilt');
 const error = () => import('./shell/errorScreen.svelte');
+const userLogin = () => import('./login/login.svelte');
+const timeCardLogin = () => import('./login/terminalLogin.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
@@ -26,13 +28,13 @@ const errors: Entry[] = [
 ];
 
 const login: Entry[] = [
-  { name: 'login', path: '/login/:auth_code', open: true, since: '6.7', screen: notBuilt },
-  { name: 'login', path: '/login', open: true, screen: notBuilt },
+  { name: 'login', path: '/login/:auth_code', open: true, since: '6.7', screen: userLogin },
+  { name: 'login', path: '/login', open: true, screen: userLogin },
 ];
 
 const terminalLogin: Entry[] = [
-  { name: 'tcalogin', path: '/tcalogin', open: true, screen: notBuilt },
-  { name: 'tcalogin', path: '/tcalogin/:access_token', open: true, screen: notBuilt },
+  { name: 'tcalogin', path: '/tcalogin', open: true, screen: timeCardLogin },
+  { name: 'tcalogin', path: '/tcalogin/:access_token', open: true, screen: timeCardLogin },
 ];
 
 /**
@@ -43,8 +45,18 @@ const pages: Record<PageKind, Entry[]> = {
   main: [
     ...login,
     ...terminalLogin,
-    { name: 'connectionSetting', path: '/connectionsetting', open: true, screen: notBuilt },
-    { name: 'versionControl', path: '/versioncontrol/:version', open: true, screen: notBuilt },
+    {
+      name: 'connectionSetting',
+      path: '/connectionsetting',
+      open: true,
+      screen: () => import('./login/connectionSetting.svelte'),
+    },
+    {
+      name: 'versionControl',
+      path: '/versioncontrol/:version',
+      open: true,
+      screen: () => import('./login/versionControl.svelte'),
+    },
 
     { name: 'index.dashboard', path: '/', screen: notBuilt },
     {

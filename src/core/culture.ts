@@ -3,7 +3,8 @@ import { App } from './app.svelte';
 /** What `Intl` is asked for: Gregorian dates and plain digits everywhere, so that all that is written can be read. */
 const locales = new Map<string, string>();
 
-function localeFor(name: string): string {
+/** A name that `Intl` does not know falls back to its language, then to English. */
+export function localeFor(name: string): string {
   const [language = ''] = name.split(/[-_]/);
   for (const candidate of [name, language]) {
     try {
@@ -17,7 +18,7 @@ function localeFor(name: string): string {
   return localeFor('en');
 }
 
-/** The user's culture as `Intl` knows it. An unknown one falls back to its language, then to English. */
+/** The user's culture as `Intl` knows it. */
 export function getLocale(): string {
   const name = App.GlobalWebSettings?.GlobalizeCulture || 'en';
   let locale = locales.get(name);

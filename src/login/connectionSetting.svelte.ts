@@ -1,0 +1,140 @@
+import { isNullString } from '../common/values';
+import { StoppKeepAliveTimer } from '../core/alive';
+import { App, setDefaultSettings } from '../core/app.svelte';
+import { openPageOfVersion } from '../core/bundles';
+import { getAjaxErrorText } from '../core/failures';
+import { clearLogInDataLocalStorage, store } from '../core/loginData';
+import type { GlobalServerWebSettings } from '../core/records';
+import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
+import type { Screen } from '../core/router.svelte';
+import { byVersion } from '../core/versions';
+import { phone } from '../platform/phone';
+import { forward, untilLeft } from './handOver';
+
+export { default as view } from './ConnectionSetting.svelte';
+
+const rules = byVersion({
+  '6.0': { keepsConnection: false, opensHostedPage: false },
+  '6.3': { keepsConnection: true },
+  '6.7': { opensHostedPage: true },
+});
+
+/** iOS may clear the app's own storage. */
+const keptConnection = rules.keepsConnection && phone?.device.system === 'iOS' ? phone.storage : undefined;
+
+const withScheme = (address: string) => (/^https?:\/\//i.test(address) ? address : `http://${address}`);
+
+/** In square brackets stands a server that delivers the app's pages itself. */
+const hostedPage = (address: string) => (rules.opensHostedPage ? /^\[(.+)\]$/.exec(address)?.[1] : undefined);
+
+function normalize(address: string): string {
+  const hosted = hostedPage(address);
+  // Without its scheme the app would look for that server's page among its own, at every start.
+  if (hosted) return `[${withScheme(hosted)}]`;
+  return rules.opensHostedPage && address.startsWith('[') ? address : withScheme(address);
+}
+
+class ConnectionSettingController implements Screen {
+  serverAddress = $state('');
+  allowUntrustedCertificate = $state(false);
+  errorHandling = $state('');
+  /** The save that is under way. */
+  save = $state.raw<object>();
+  readonly isEmpty = $derived(isNullString(this.serverAddress));
+  readonly showAllowUntrustedCertificate = $derived(!this.isEmpty && /https/i.test(this.serverAddress));
+
+  /** The address is there before anybody can type over it. */
+  async load(): Promise<void> {
+    if (!App.isMobileApp) return forward('/login');
+    this.serverAddress = App.readLocal('serverAddress') || (await readKeptAddress());
+  }
+
+  enter(): void {
+    setDefaultSettings();
+    StoppKeepAliveTimer();
+    this.allowUntrustedCertificate = App.readLocal('trustUnsecureCertificate') === 'true';
+    this.errorHandling = '';
+  }
+
+  leave(): void {
+    this.save = undefined;
+  }
+
+  async saveConnectionSettings(): Promise<void> {
+    if (this.isEmpty || this.save) return;
+    const save = (this.save = {});
+    const address = normalize(this.serverAddress);
+    const trust = this.showAllowUntrustedCertificate && this.allowUntrustedCertificate;
+    try {
+      await useServer(address, trust);
+      const hosted = hostedPage(address);
+      if (hosted) {
+        await keepConnection(hosted, trust);
+        location.assign(`${hosted}/index.html`);
+        return;
+      }
+      const server = await getDataPromiseAnonymous<GlobalServerWebSettings | null>(
+        'Common/GetGlobalWebSettings',
+      );
+      await keepConnection(address, trust);
+      if (this.save === save) await this.#openServer(String(server?.WebApiVersion));
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (this.save === save) this.errorHandling = getAjaxErrorText(failure);
+    } finally {
+      if (this.save === save) this.save = undefined;
+    }
+  }
+
+  async #openServer(version: string): Promise<void> {
+    if (isNaN(parseFloat(version))) {
+      this.errorHandling = 'Zelvano Web Access Result could not be interpreted!';
+      store('serverAddress', ''); // the next start asks again
+      return;
+    }
+    const page = openPageOfVersion(version);
+    if (page === 'update') return forward('/versioncontrol/updateApp');
+    if (page === 'other') return untilLeft();
+    store('serverApiVersion', version);
+    return forward('/login');
+  }
+}
+
+async function readKeptAddress(): Promise<string> {
+  try {
+    const kept = JSON.parse((await keptConnection?.get('serverConnection')) ?? 'null') as {
+      serveraddress?: string;
+      trustunsecurecertificate?: boolean;
+    } | null;
+    return (kept && 'trustunsecurecertificate' in kept && kept.serveraddress) || '';
+  } catch {
+    return ''; // the user types it once more
+  }
+}
+
+async function keepConnection(serveraddress: string, trustunsecurecertificate: boolean): Promise<void> {
+  try {
+    await keptConnection?.set(
+      'serverConnection',
+      JSON.stringify({ serveraddress, trustunsecurecertificate }),
+    );
+  } catch {
+    // The app's own storage has it too.
+  }
+}
+
+/** Whoever was signed in is so no longer, also when the address stays the same. */
+async function useServer(address: string, trust: boolean): Promise<void> {
+  store('serverAddress', address);
+  store('trustUnsecureCertificate', trust);
+  phone?.trustUnverifiedCertificates(trust);
+  // The platform does not tell when it has switched.
+  if (trust) await new Promise((resolve) => setTimeout(resolve, 1500));
+  // A way back to a record of the other server would lead to a stranger's.
+  if (address !== App.AccessServer) App.ReferLink = '';
+  App.AccessServer = address;
+  await clearLogInDataLocalStorage();
+  setDefaultSettings();
+}
+
+export const controller = new ConnectionSettingController();

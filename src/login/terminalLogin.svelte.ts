@@ -1,0 +1,274 @@
+import { App } from '../core/app.svelte';
+import { getAjaxErrorText } from '../core/failures';
+import { LoginRequest } from '../core/grants';
+import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
+import {
+  getDataPromiseAnonymous,
+  getDataWaitAcessToken,
+  getDataWaitAnonymous,
+  RequestFailure,
+} from '../core/requests';
+import { router, type Screen, type Visit } from '../core/router.svelte';
+import { LogMeOut } from '../core/session';
+import { setCustomizing } from '../core/settings';
+import { getLngText, type Text } from '../core/texts';
+import { byVersion } from '../core/versions';
+import { desktopHost, getHostWebSettings, isInDesktopHost } from '../platform/desktopHost';
+import { beginSession, forward, hideSecret, isCodeMissing, untilLeft } from './handOver';
+import { labels } from './labels';
+import type { TimeCardUserListEntry } from './records';
+
+export { default as view } from './TerminalLogin.svelte';
+
+interface Rules {
+  /** There is no page of its own for the terminal yet. */
+  isOnMainPage: boolean;
+  alwaysHasList: boolean;
+  /** The keypad stays whoever logs in; later it gives way to a button for passwords with letters. */
+  alwaysHasKeypad: boolean;
+  hasClock: boolean;
+  /** Why the desktop program shows no time card: the reason it is told, or always the same. */
+  tellsReason: boolean;
+  hostFailure: Text;
+}
+
+export const rules = byVersion<Rules>({
+  '6.0': {
+    isOnMainPage: true,
+    alwaysHasList: true,
+    alwaysHasKeypad: true,
+    hasClock: false,
+    tellsReason: false,
+    hostFailure: ['Ungültige Zeitkarte', 'Invalid Time Card'],
+  },
+  '6.2': { alwaysHasList: false },
+  '6.3': { isOnMainPage: false, alwaysHasKeypad: false },
+  '6.5': {
+    tellsReason: true,
+    hostFailure: [
+      'Beim Anzeigen der Zeitkarte ist ein Fehler aufgetretten.',
+      'An error occurred while displaying the Time Card.',
+    ],
+  },
+  '6.6': {
+    hostFailure: [
+      'Beim Anzeigen der Zeitkarte ist ein Fehler aufgetreten.',
+      'An error occurred while displaying the Time Card.',
+    ],
+  },
+  '6.7': {
+    hasClock: true,
+    hostFailure: [
+      'Beim Anzeigen der Zeitkarte ist ein Fehler aufgetreten.',
+      'An error occurred while displaying the Time Card.',
+      "Une erreur s'est produite lors de l'affichage de la Carte de temps.",
+    ],
+  },
+});
+
+class TcaloginController implements Screen {
+  title = $state<string>();
+  errorMessage = $state('');
+  /** The server could not be asked how to log in. */
+  reconnectEnable = $state(false);
+  /** Not where the access card or the desktop program logs in. */
+  allowLogin = $state(false);
+  showTimeCardUserList = $state(false);
+  userList = $state.raw<TimeCardUserListEntry[]>([]);
+  userNameC = $state('');
+  passwordC = $state('');
+  totpcode = $state('');
+  totpInputVisible = $state(false);
+  showT9Keyboard = $state(false);
+  /** The culture of whoever was here last, for the clock. */
+  clockCulture = $state('');
+  /** The login under way. Its answer counts only as long as it is that. */
+  attempt = $state.raw<object>();
+  readonly showCloseMe = rules.isOnMainPage ? isInDesktopHost : App.TCAModeClientType === 'TCATerminal';
+  #server: GlobalServerWebSettings | undefined;
+  #isListLoaded = false;
+  #visit: Visit | undefined;
+
+  /** Nobody stands in front of a login while somebody else is still signed in behind it. */
+  async load({ params }: Visit): Promise<void> {
+    if (params['access_token']) hideSecret('/tcalogin');
+    await LogMeOut(false);
+    if (!App.isTCAHtml && !rules.isOnMainPage) return forward('/login');
+  }
+
+  enter(visit: Visit): void {
+    this.#visit = visit;
+    this.errorMessage = this.passwordC = this.totpcode = '';
+    this.reconnectEnable = false;
+    this.showT9Keyboard = rules.alwaysHasKeypad;
+    this.clockCulture = rules.hasClock ? App.readLocal('prevUserLanguage') : '';
+    const token = visit.params['access_token'];
+    if (App.TCAModeClientType === 'TCADashboard') {
+      this.allowLogin = false;
+      this.errorMessage = hostMessage(new URLSearchParams(visit.query).get('reason'));
+    } else if (token) void this.#takeOver(visit, token);
+    else void this.#connect(visit);
+  }
+
+  leave(): void {
+    this.#visit = this.attempt = undefined;
+    this.passwordC = this.totpcode = '';
+  }
+
+  async #connect(visit: Visit): Promise<void> {
+    let server: GlobalServerWebSettings;
+    try {
+      server = await getDataPromiseAnonymous<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (this.#visit !== visit) return;
+      this.errorMessage = getAjaxErrorText(failure);
+      this.reconnectEnable = true;
+      return;
+    }
+    if (this.#visit !== visit) return;
+    setCustomizing(server);
+    if (server.CompanyName != null) this.title = `${server.CompanyName} - TCA Login`;
+    if (!server.TimeCardEnabled) return leaveTerminal(server);
+    this.#server = server;
+    if (server.OnlyRFIDTimeCardLogin) {
+      this.allowLogin = false;
+      this.errorMessage = getLngText(
+        'Loggen Sie sich mit ihrer Zugangskarte ein.',
+        'Use your Access Card to logon.',
+        "Connectez-vous avec votre carte d'accès.",
+      );
+      return;
+    }
+    this.showTimeCardUserList = rules.alwaysHasList || server.ShowTimeCardUserList === true;
+    if (this.showTimeCardUserList) await this.#loadUserList(visit);
+    else this.userList = [];
+    if (this.#visit === visit) this.allowLogin = true;
+  }
+
+  async #loadUserList(visit: Visit): Promise<void> {
+    this.#isListLoaded = false;
+    try {
+      const list = await getDataWaitAnonymous<TimeCardUserListEntry[]>('TimeCard/UserList');
+      if (this.#visit !== visit) return;
+      this.userList = list;
+      this.#isListLoaded = true;
+      this.showT9Keyboard = true;
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (this.#visit !== visit) return;
+      this.userList = [];
+      this.errorMessage = getAjaxErrorText(failure);
+    }
+  }
+
+  /** Somebody else, such as the reader of the access cards, has logged the user in. */
+  async #takeOver(visit: Visit, accessToken: string): Promise<void> {
+    const access_token = escape(accessToken); // as the server knows it from these terminals
+    try {
+      const user = await getDataWaitAcessToken<GlobalWebSettings>(access_token, 'common/getwebsettings');
+      const server = await getDataWaitAcessToken<GlobalServerWebSettings>(
+        access_token,
+        'Common/GetGlobalWebSettings',
+      );
+      if (this.#visit !== visit) return;
+      if (!user.IsTimeCardUser) {
+        this.errorMessage = labels.noTimeCardUser;
+        return;
+      }
+      await beginSession({ access_token }, server, user);
+      App.GeneratedSessionStorage.setItem('TCALogin', 'true');
+      router.replace('/timetracking');
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (this.#visit === visit) this.errorMessage = getAjaxErrorText(failure);
+    }
+  }
+
+  selectUser({ Loginname, AllowT9 }: TimeCardUserListEntry): void {
+    this.userNameC = Loginname ?? '';
+    this.passwordC = '';
+    this.#showKeypad(AllowT9 >= 1);
+  }
+
+  /** The user has left the field with the name: only those in the list may log in. */
+  checkUserName(): void {
+    if (!this.showTimeCardUserList || !this.#isListLoaded || rules.alwaysHasKeypad) return;
+    const name = this.userNameC.toLowerCase();
+    const entry = this.userList.find(({ Loginname }) => Loginname?.toLowerCase() === name);
+    if (entry) this.#showKeypad(entry.AllowT9 >= 1);
+    else this.userNameC = '';
+  }
+
+  #showKeypad(isWanted: boolean): void {
+    this.showT9Keyboard = isWanted || rules.alwaysHasKeypad;
+  }
+
+  addKey(key: string): void {
+    this.passwordC += key;
+  }
+
+  cancel(): void {
+    this.userNameC = this.passwordC = '';
+  }
+
+  closeMe(): void {
+    desktopHost?.CloseMe?.();
+  }
+
+  async login(): Promise<void> {
+    const server = this.#server;
+    if (!server || this.attempt) return;
+    const attempt = (this.attempt = {});
+    this.errorMessage = '';
+    try {
+      const code = this.totpInputVisible ? this.totpcode : '';
+      const grant = await LoginRequest(this.userNameC, this.passwordC, code);
+      const user = await getDataWaitAcessToken<GlobalWebSettings>(
+        grant.access_token,
+        'common/getwebsettings',
+      );
+      if (this.attempt !== attempt) return;
+      App.GeneratedSessionStorage.setItem('TCALogin', 'true');
+      if (!user.IsTimeCardUser) {
+        this.errorMessage = labels.noTimeCardUser;
+        return;
+      }
+      await beginSession(grant, server, user);
+      router.go('/timetracking');
+      return await untilLeft();
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (this.attempt !== attempt) return;
+      if (isCodeMissing(failure)) this.totpInputVisible = true;
+      else this.errorMessage = getAjaxErrorText(failure);
+    } finally {
+      if (this.attempt === attempt) this.attempt = undefined;
+    }
+  }
+}
+
+function hostMessage(reason: string | null): string {
+  if (rules.tellsReason) {
+    if (reason === 'NoAccessToken') {
+      return getLngText('Autorisierung fehlgeschlagen', 'Authorization failed', "Échec de l'autorisation");
+    }
+    if (reason === 'UserNotAllowed') {
+      return getLngText('Ungültige Zeitkarte', 'Invalid Time Card', 'Carte de temps non valable');
+    }
+    // The page signs in with the host's code by itself.
+    if (getHostWebSettings().authcode) return '';
+  }
+  const text = getLngText(...rules.hostFailure);
+  return rules.tellsReason && reason ? `${text} (Reason: ${reason})` : text;
+}
+
+/** The time card is switched off. The terminal's own page has no other login. */
+function leaveTerminal({ WebAppEnabled }: GlobalServerWebSettings): Promise<never> {
+  if (!WebAppEnabled) return forward('/error/notallowed');
+  if (rules.isOnMainPage) return forward('/login');
+  location.replace('index.html#/login');
+  return untilLeft();
+}
+
+export const controller = new TcaloginController();
