@@ -19,14 +19,14 @@ const contentTypes: Record<string, string> = {
 };
 
 /** The built client by path. It is read once, so that pages already open survive a new build. */
-function readClient(): Map<string, Buffer> {
-  const files = readdirSync(clientFolder, { recursive: true, withFileTypes: true }).filter((entry) =>
+function readClient(folder: string): Map<string, Buffer> {
+  const files = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) =>
     entry.isFile(),
   );
   return new Map(
     files.map((entry) => {
       const file = join(entry.parentPath, entry.name);
-      return [`/${relative(clientFolder, file).split(sep).join('/')}`, readFileSync(file)];
+      return [`/${relative(folder, file).split(sep).join('/')}`, readFileSync(file)];
     }),
   );
 }
@@ -45,8 +45,12 @@ export interface Served {
 }
 
 /** Serves the built client and a demonstration server of its own, to this machine only. Port 0 takes a free one. */
-export async function serve(port: number, settings: Partial<Settings> = {}): Promise<Served> {
-  const client = readClient();
+export async function serve(
+  port: number,
+  settings: Partial<Settings> = {},
+  folder = clientFolder,
+): Promise<Served> {
+  const client = readClient(folder);
   const demo = new Demo(settings);
 
   // Reports of errors carry whole stacks in their address.

@@ -1,9 +1,9 @@
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
-import { type Demo } from '../demo/server';
 import { type Settings } from '../demo/settings';
 import { serve } from '../scripts/serve';
 import { placeDesktopHost, placePhonePlatform, type HostSettings, type PhoneOptions } from './outside';
+import { fillStorage, sessionOf } from './session';
 
 const sizes = {
   large: { width: 1280, height: 800 },
@@ -28,25 +28,6 @@ export interface PageOptions {
 
 let browser: Promise<Browser> | undefined;
 
-/** What a login leaves in the page's storage. */
-function signIn({ sessions, settings }: Demo, userName: string): Record<string, string> {
-  return {
-    accessToken: sessions.open(userName, settings.expires),
-    validUntil: String(Date.now() + settings.expires * 1000),
-    refreshToken: sessions.issue(userName),
-    lastUseTime: String(Date.now()),
-    lastUserName: userName,
-    saveCredentials: 'false',
-    companyName: settings.CompanyName ?? '',
-  };
-}
-
-/** Runs in the page before the client starts, at its first load only: later its storage is never empty. */
-function fillStorage(entries: Record<string, string>): void {
-  if (location.protocol === 'about:' || window !== top) return; // the empty page before it, a frame inside it
-  if (localStorage.length === 0) Object.assign(localStorage, entries);
-}
-
 /**
  * A page of the built client, signed in, against a demonstration server of its own: nothing that another test
  * saves is seen here. The path chooses start page and server version, as in `/V6.4/#/activity/12`. The test fails
@@ -55,7 +36,7 @@ function fillStorage(entries: Record<string, string>): void {
 export async function openPage(path: string, options: PageOptions = {}): Promise<Page> {
   const { user = 'anna', size = 'large', storage = {}, phone, desktopHost, mayFail = [] } = options;
   const { address, demo, close } = await serve(0, options.server);
-  const entries: Record<string, string> = user === null || desktopHost ? {} : signIn(demo, user);
+  const entries: Record<string, string> = user === null || desktopHost ? {} : sessionOf(demo, user);
   if (phone) entries['serverAddress'] = address;
   for (const [key, text] of Object.entries(phone?.storage ?? {})) entries[`native:${key}`] = text;
   Object.assign(entries, storage);
