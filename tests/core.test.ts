@@ -212,10 +212,12 @@ test('a script error is reported once, without what signs somebody in', async ()
   });
   await page.evaluate((secret) => {
     const error = new Error(`broken: /print/1?access_token=${secret}&access_key=short#/login/code`);
+    error.stack += '\n    at draw (https://example.com/assets/main.js:1:2)'.repeat(100);
     for (let i = 0; i < 3; i++) setTimeout(() => Promise.reject(error));
   }, token);
   await expect.poll(() => reports.length).toBe(1);
   const message = reports[0]?.searchParams.get('message');
   expect(message).toBe('broken: /print/1?access_token=…&access_key=…#/login/…');
   expect(reports[0]?.href).not.toContain(token);
+  expect(reports[0]?.href.length).toBeLessThan(2000);
 });

@@ -15,13 +15,17 @@ export function withoutSecrets(text: string): string {
     .replace(secretsInAddresses, '$1…');
 }
 
+/** Reports travel in the address, of which many servers take 2,000 characters. The first lines say the most. */
+const beginning = (text: string, length: number) => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
+
 /** Tells the server's log about an error. Nobody waits for it, and it never fails. */
 export function sendErrorReport(message = 'ErrorMsg not defined.', stack = 'ErrorObj not defined.'): void {
   const client = phone ? ` (${phone.device.system} AppVersion: ${App.AppVersion})` : '';
   const [text, trace] = [withoutSecrets(message), withoutSecrets(stack)];
   console.error('errMessage: ', text, ' ; errorTrace: ', trace);
   if (!App.AccessServer) return;
-  const query = `message=${encodeURIComponent(text + client)}&stacktrace=${encodeURIComponent(trace)}`;
+  const [shortText, shortTrace] = [beginning(text, 300) + client, beginning(trace, 1000)];
+  const query = `message=${encodeURIComponent(shortText)}&stacktrace=${encodeURIComponent(shortTrace)}`;
   const exchange = { method: 'POST', timeOut: requestRules.timeOut, isBackground: true } as const;
   sendToApi(`Common/LogError/?${query}`, getAccessToken(), exchange).catch(() => undefined);
 }
