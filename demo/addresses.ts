@@ -39,8 +39,8 @@ function rowOf(entry: Row['entry'], owner: Address | Lead, person: Names, isPers
     columns: { Number, Company, FirstName, LastName, City },
     captions:
       isPerson || !Company
-        ? { Caption: name, PreCaption: Number, PostCaption: join(', ', Company, town) }
-        : { Caption: Company, PreCaption: Number, PostCaption: join(', ', name, town) },
+        ? { Caption: name, PreCaption: '', PostCaption: join(', ', Company, town) }
+        : { Caption: Company, PreCaption: '', PostCaption: join(', ', name, town) },
     text: [Number, Company, name, town].join(' ').toLowerCase(),
   };
 }

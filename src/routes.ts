@@ -21,6 +21,8 @@ const notBuilt = () => import('./shell/notBuilt');
 const error = () => import('./shell/errorScreen.svelte');
 const userLogin = () => import('./login/login.svelte');
 const timeCardLogin = () => import('./login/terminalLogin.svelte');
+const addressBook = () => import('./addresses/addressBook.svelte');
+const leadCreate = () => import('./addresses/leadCreate.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
@@ -87,14 +89,14 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.items', path: '/items/:stockitem_id/device/:device_id', screen: notBuilt },
     { name: 'index.items', path: '/items', screen: notBuilt },
 
-    { name: 'index.adressbook', path: '/adressbook', before: '6.2', screen: notBuilt },
+    { name: 'index.adressbook', path: '/adressbook', before: '6.2', screen: addressBook },
     { name: 'index.adress', path: '/adress/:adress_id/:contact_id', before: '6.2', screen: notBuilt },
     { name: 'index.adress', path: '/adress/:adress_id', before: '6.2', screen: notBuilt },
-    { name: 'index.addressbook', path: '/addressbook', since: '6.2', screen: notBuilt },
+    { name: 'index.addressbook', path: '/addressbook', since: '6.2', screen: addressBook },
     { name: 'index.address', path: '/address/:adress_id/:contact_id', since: '6.2', screen: notBuilt },
     { name: 'index.address', path: '/address/:adress_id', since: '6.2', screen: notBuilt },
-    { name: 'index.leadcreate', path: '/lead/create', since: '6.5', screen: notBuilt },
-    { name: 'index.leadcreate', path: '/lead/edit/:lead_id', since: '6.5', screen: notBuilt },
+    { name: 'index.leadcreate', path: '/lead/create', since: '6.5', screen: leadCreate },
+    { name: 'index.leadcreate', path: '/lead/edit/:lead_id', since: '6.5', screen: leadCreate },
     { name: 'index.address', path: '/lead/:lead_id', since: '6.2', screen: notBuilt },
 
     { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },

@@ -1,22 +1,33 @@
 import { getAjaxErrorText } from '../core/failures';
 import { getDataWait, RequestFailure } from '../core/requests';
-import type { Query } from '../core/transport';
 import type { AddressListEntry } from './records';
 
-/** What `addresses/list` answers to one search after another. An answer that a later search has overtaken is dropped. */
-export class AddressList {
-  /** Nothing until the first answer. */
-  entries = $state.raw<readonly AddressListEntry[]>();
-  /** Why the last search failed, in place of its entries. */
-  errorHandling = $state('');
-  #latest: Query | undefined;
+/** The table ids of what the address book holds. */
+export const kinds = { address: 1, contact: 12, lead: 103 } as const;
 
-  async load(path: string, query: Query): Promise<void> {
+interface AddressQuery {
+  /** 1 for the columns of a table, 2 for the captions of a list. */
+  style: 1 | 2;
+  [field: string]: unknown;
+}
+
+/** What `addresses/list` has answered last. An answer that a later request has overtaken changes nothing. */
+export class AddressList {
+  /** Missing until the first answer. */
+  entries = $state.raw<readonly AddressListEntry[]>();
+  /** The one that the entries are in. */
+  style = $state<AddressQuery['style']>(2);
+  /** Why the last request failed; shows in place of the entries. */
+  errorHandling = $state('');
+  #latest: AddressQuery | undefined;
+
+  async load(path: string, query: AddressQuery): Promise<void> {
     this.#latest = query;
     try {
       const entries = await getDataWait<AddressListEntry[] | null>(path, query);
       if (this.#latest !== query) return;
       this.entries = entries ?? [];
+      this.style = query.style;
       this.errorHandling = '';
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
@@ -24,8 +35,5 @@ export class AddressList {
     }
   }
 }
-
-/** The table ids of what the address book holds. */
-export const kinds = { address: 1, contact: 12, lead: 103 } as const;
 
 export const keyOf = ({ IdT, Id }: AddressListEntry): string => `${IdT}-${Id}`;

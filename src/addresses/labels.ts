@@ -2,6 +2,13 @@ import { texts } from '../core/texts';
 
 /** What several screens of addresses say. */
 export const labels = texts({
-  chooseAddress: ['Adresse wählen', 'Choose address', 'Choisir une adresse'],
+  LabelCompany: ['Firma', 'Company', 'Société'],
+  LabelCompanyName2: ['Firma Zusatz', 'Company 2', 'Entreprise Complémentaire'],
+  LabelTelephone: ['Telefon', 'Phone', 'Téléphone'],
+  LabelMobile: ['Mobil', 'Mobile Phone', 'Mobile'],
+  LabelFax: ['Fax'],
+  LabelEmail: ['E-Mail'],
+  LabelWeb: ['Web'],
   noEntries: ['Keine Einträge', 'No entries', 'Aucune entrée'],
+  tryAgain: ['Erneut versuchen', 'Try again', 'Essayer à nouveau'],
 });

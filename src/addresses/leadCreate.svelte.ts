@@ -1,0 +1,135 @@
+import { getErrorLines } from '../core/failures';
+import { getData, RequestFailure, saveData } from '../core/requests';
+import { router, type Screen, type Visit } from '../core/router.svelte';
+import { getLngText } from '../core/texts';
+import { FormErrors, type Message } from '../ui';
+import type { LeadDetails, LeadFormData, LeadSaveRequest } from './records';
+
+export { default as view } from './LeadCreate.svelte';
+
+/** One lead being entered or changed, from the opening of the form to its save. */
+class LeadForm {
+  readonly errors = new FormErrors();
+  message = $state.raw<Message | null>(null);
+  isSaving = $state(false);
+  readonly input;
+
+  constructor(
+    readonly formData: LeadFormData,
+    /** As the server has it; missing for a new one. */
+    readonly lead?: LeadDetails,
+  ) {
+    this.input = $state(inputOf(lead));
+  }
+
+  async saveLead(): Promise<void> {
+    if (this.isSaving) return;
+    this.isSaving = true;
+    try {
+      const { ID } = await saveData('Leads/Save/', requestOf(this.input, this.lead));
+      // In place of the form, to which nobody wants to come back.
+      if (controller.form === this) router.replace(`/lead/${ID}`);
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || controller.form !== this) throw failure;
+      this.message = { kind: 'error', lines: getErrorLines(failure) };
+      this.errors.mark(failure.answer?.ErrorMessages);
+    } finally {
+      this.isSaving = false;
+    }
+  }
+}
+
+/** What the form edits, by the names of its inputs. */
+function inputOf(lead: Partial<LeadDetails> = {}) {
+  const crm = lead.CRMExtension;
+  return {
+    Company: lead.Company ?? '',
+    Name2: lead.Name2 ?? '',
+    Salutation: lead.Salutation?.IdSalutation ?? null,
+    Surname: lead.Surname ?? '',
+    FirstName: lead.FirstName ?? '',
+    Street: lead.Street ?? '',
+    Zip: lead.Zip ?? '',
+    City: lead.City ?? '',
+    Country: lead.Country?.IdCountry ?? null,
+    Phone: lead.Phone ?? '',
+    Mobile: lead.Mobile ?? '',
+    Fax: lead.Fax ?? '',
+    EMail: lead.EMail ?? '',
+    WWWAdress: lead.WWWAdress ?? '',
+    Department: lead.Department ?? '',
+    Position: lead.Position ?? '',
+    Comment: lead.Comment ?? '',
+    Industry: lead.Industry?.IdIndustry ?? null,
+    CRMCategory: lead.CRMCategory?.IdCRMCategory ?? null,
+    NextBigThing: crm?.NextBigThing ?? '',
+    Source: crm?.Source ?? '',
+    Recommendation: crm?.Recommendation ?? '',
+    ProjectsPerYear: crm?.ProjectsPerYear ?? 0,
+    BudgetPerYear: crm?.BudgetPerYear ?? 0,
+    Income: crm?.Income ?? 0,
+    Employees: crm?.Employees ?? 0,
+  };
+}
+
+function requestOf(input: ReturnType<typeof inputOf>, lead: LeadDetails | undefined): LeadSaveRequest {
+  const { Salutation, Country, Industry, CRMCategory, ...rest } = input;
+  const { NextBigThing, Source, Recommendation, ProjectsPerYear, BudgetPerYear, Income, Employees, ...head } =
+    rest;
+  const { IdCRMExtension, ID } = lead?.CRMExtension ?? {};
+  return {
+    ...head,
+    ...(lead && { IdLead: lead.IdLead }),
+    Salutation: Salutation === null ? null : { IdSalutation: Salutation, ID: Salutation },
+    Country: Country === null ? null : { IdCountry: Country, ID: Country },
+    Industry: Industry === null ? null : { IdIndustry: Industry, ID: Industry },
+    CRMCategory: CRMCategory === null ? null : { IdCRMCategory: CRMCategory, ID: CRMCategory },
+    CRMExtension: {
+      ...(lead?.CRMExtension && { IdCRMExtension, ID }),
+      NextBigThing,
+      Source,
+      Recommendation,
+      BudgetPerYear,
+      Income,
+      ProjectsPerYear: String(ProjectsPerYear),
+      Employees: String(Employees),
+    },
+  };
+}
+
+class LeadCreateController implements Screen {
+  /** Missing when its data could not be loaded. */
+  form = $state.raw<LeadForm>();
+  /** Loaded while the visit before still has its own. */
+  #next: LeadForm | undefined;
+
+  get title(): string {
+    const lead = this.form?.lead;
+    if (!lead) return getLngText('Lead', 'Lead', 'Initiateur');
+    return lead.Company || `${lead.FirstName ?? ''} ${lead.Surname ?? ''}`;
+  }
+
+  get titleUrl(): string {
+    const lead = this.form?.lead;
+    return lead ? `#/lead/${lead.IdLead}` : '#/addressbook';
+  }
+
+  async load({ params: { lead_id: id } }: Visit): Promise<void> {
+    this.#next = undefined;
+    const [formData, lead] = await Promise.all([
+      getData<LeadFormData>('Leads/GetFormData/'),
+      id === undefined ? undefined : getData<LeadDetails>(`Leads/details/${encodeURIComponent(id)}`),
+    ]);
+    this.#next = new LeadForm(formData, lead);
+  }
+
+  enter(): void {
+    this.form = this.#next;
+  }
+
+  leave(): void {
+    this.form = undefined;
+  }
+}
+
+export const controller = new LeadCreateController();
