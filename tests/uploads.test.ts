@@ -89,18 +89,27 @@ test('a closed dialog comes back when the line breaks, and sends the rest', asyn
   expect(uploads.map((upload) => upload.split(' ')[1])).toEqual(['1.txt', '2.txt', '2.txt', '3.txt']);
 });
 
-test('a form’s attachments follow its save, the photos of a phone after the files', async () => {
-  const page = await openUploads('/', { phone: {}, mayFail: ['local resource'] });
+test('attachments follow the save of their form, and none that is refused holds up the others', async () => {
+  const page = await openUploads('/', { phone: {}, mayFail: ['local resource', 'status of 415'] });
   const uploads = watchUploads(page);
   await press(page, 'Photo');
   await page.getByText('1.jpg').waitFor();
   await page
     .getByRole('group', { name: 'Attachments of a form' })
     .locator('input')
-    .setInputFiles([file('a.txt')]);
+    .setInputFiles([file('a.txt'), file('setup.exe')]);
   await press(page, 'Save the form');
+  await page.getByRole('alert').waitFor();
+  expect(await states(page)).toEqual([
+    'Uploaded',
+    expect.stringContaining('Programs are not accepted.'),
+    'Uploaded',
+  ]);
+  // The photos of the phone come last, whenever they were taken.
+  expect(uploads).toEqual(['7?table=16 a.txt', '7?table=16 setup.exe', '7?table=16 1.jpg']);
+
+  await press(page, 'Cancel');
   await page.getByText('Finished: 1').waitFor();
-  expect(uploads).toEqual(['7?table=16 a.txt', '7?table=16 1.jpg']);
 });
 
 test('up to 6.4 a document goes alone and needs a name, which stays after a refusal', async () => {
