@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
+import { activities } from './activities';
 import { addresses } from './addresses';
 import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './api';
 import { customizing } from './customizing';
@@ -13,7 +14,7 @@ import { shell } from './shell';
 import type { User } from './users';
 
 /** Every feature's paths. */
-const features: Feature[] = [addresses, customizing, documents, shell];
+const features: Feature[] = [activities, addresses, customizing, documents, shell];
 
 interface Route {
   method: string;

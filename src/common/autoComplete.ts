@@ -1,0 +1,13 @@
+import { getDataWait } from '../core/requests';
+
+/** The objects of a table that fit what the user types, for a `SearchChoice`. */
+export async function autoComplete(
+  table: number,
+  searchtext: string,
+): Promise<{ id: number; caption: string }[]> {
+  const entries = await getDataWait<{ Id: number; Caption: string }[] | null>('Common/AutoComplete', {
+    searchtext,
+    table,
+  });
+  return (entries ?? []).map(({ Id, Caption }) => ({ id: Id, caption: Caption }));
+}
