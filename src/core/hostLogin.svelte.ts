@@ -6,6 +6,12 @@ import { getAjaxErrorText } from './failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
 import { setCustomizing, SettingsAfterInitialize } from './settings';
 import { RequestFailure } from './transport';
+import { byVersion } from './versions';
+
+const rules = byVersion({
+  '6.0': { hasCodes: false },
+  '6.7': { hasCodes: true },
+});
 
 /** What covers the page while the desktop host signs its user in. */
 class HostLogin {
@@ -18,7 +24,7 @@ export const hostLogin = new HostLogin();
 /** With whatever the host hands over. Nothing when that is nothing: the page then has to show its login. */
 export function signInAtHost(): Promise<boolean> | undefined {
   const { authcode, token } = getHostWebSettings();
-  if (authcode) return DoLoginWithAuthCodeTicket(authcode);
+  if (rules.hasCodes) return authcode ? DoLoginWithAuthCodeTicket(authcode) : undefined;
   return token ? LoginWithTCATicket(token) : undefined;
 }
 
@@ -26,7 +32,7 @@ export function DoLoginWithAuthCodeTicket(code: string): Promise<boolean> {
   return signIn(() => LoginRequestAuthCode(code));
 }
 
-/** Up to 6.6 the host hands over a token that is ready for use. */
+/** With a token that is ready for use. */
 export function LoginWithTCATicket(token: string): Promise<boolean> {
   return signIn(() => Promise.resolve({ access_token: token }));
 }
