@@ -194,7 +194,8 @@ class Router {
     try {
       module = await screen();
     } catch (error) {
-      return { ...visit, failure: new RequestFailure(0, String(error)) };
+      reportError(error); // the line is down, or a new version has replaced the file
+      return { ...visit, failure: new RequestFailure(0, 'error') };
     }
     App.controllers[visit.route.name] = module.controller;
     try {

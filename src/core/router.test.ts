@@ -88,10 +88,13 @@ test('a failed request does not keep a screen from entering, an ended session do
 });
 
 test('a screen that cannot be fetched leaves its place to the failure', async () => {
+  const reportError = vi.fn();
+  vi.stubGlobal('reportError', reportError);
   router.go('/broken');
   await vi.waitFor(() => expect(showing()).toBe('broken'));
   expect(router.current?.view).toBeUndefined();
   expect(router.current?.failure).toBeInstanceOf(RequestFailure);
+  expect(reportError).toHaveBeenCalledOnce();
 });
 
 test('without a session only the open screens are entered', async () => {
