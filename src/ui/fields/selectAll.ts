@@ -1,0 +1,11 @@
+import { on } from 'svelte/events';
+
+/** The click that enters an input selects all of it, as the Tab key does. The next one places the caret. */
+export function selectAll(input: HTMLInputElement): () => void {
+  let hadFocus = false;
+  const stops = [
+    on(input, 'mousedown', () => (hadFocus = document.activeElement === input)),
+    on(input, 'click', () => hadFocus || input.select()),
+  ];
+  return () => stops.forEach((stop) => stop());
+}
