@@ -20,7 +20,7 @@ export default defineConfig({
     include: ['{src,demo,build}/**/*.test.ts'],
     setupFiles: ['src/testing/setup.ts'],
     // The first test of a file also compiles what it loads.
-    testTimeout: 30_000,
+    testTimeout: 60_000,
     // A zone with summer time catches what UTC hides.
     env: { TZ: 'Europe/Berlin' },
   },

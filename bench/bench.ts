@@ -2,16 +2,15 @@
  * The client's address book beside one written by hand without any framework, in turns and on a slowed processor.
  * A benchmark to read: it fails on nothing.
  */
-import { copyFileSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { chromium, type Browser } from 'playwright-core';
-import { build } from 'vite';
+import { buildClient, clientFolder } from '../build/client';
 import { installChromium, installedChromium } from '../scripts/chromium';
 import { serve, type Served } from '../scripts/serve';
 import { fillStorage, sessionOf } from '../tests/session';
 
-const folder = '.cache/bench';
 const slowdown = 4;
 const rounds = 5;
 
@@ -46,12 +45,12 @@ async function measure(browser: Browser, { address, demo }: Served, path: string
   const list = await page.evaluate(() => window.measures.list());
   const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name));
   const scripts = loaded
-    .filter((name) => name.endsWith('.js'))
-    .map((name) => gzipSync(readFileSync(join(folder, new URL(name).pathname))).length / 1024);
+    .filter((name) => name.includes('/assets/') && name.endsWith('.js'))
+    .map((name) => gzipSync(readFileSync(join(clientFolder, new URL(name).pathname))).length / 1024);
   const scroll = await page.evaluate(() => window.measures.scroll());
   const form = await page.evaluate(() => window.measures.form());
   await context.close();
-  return { list, scripts: scripts.reduce((sum, size) => sum + size), form, ...scroll };
+  return { list, scripts: scripts.reduce((sum, size) => sum + size, 0), form, ...scroll };
 }
 
 function middle(runs: Figures[], figure: keyof Figures): number {
@@ -64,7 +63,7 @@ async function compare(
   scale: number,
   rows: [keyof Figures, string, string][],
 ): Promise<void> {
-  const server = await serve(0, { scale }, folder);
+  const server = await serve(0, { scale }, 'bench');
   const byHand: Figures[] = [];
   const client: Figures[] = [];
   for (let round = 0; round < rounds; round++) {
@@ -74,7 +73,7 @@ async function compare(
   await server.close();
   for (const [figure, name, aim] of rows) {
     const [hand, own] = [middle(byHand, figure), middle(client, figure)];
-    print(name, hand.toFixed(), own.toFixed(), (own / hand).toFixed(2), aim);
+    print(name, hand.toFixed(), own.toFixed(), hand ? (own / hand).toFixed(2) : '', aim);
   }
 }
 
@@ -83,20 +82,7 @@ function print(name: string, ...cells: string[]): void {
 }
 
 await installChromium();
-await build({
-  logLevel: 'error',
-  build: { outDir: folder, emptyOutDir: true },
-  plugins: [
-    {
-      name: 'address-book-until-there-is-one',
-      enforce: 'pre',
-      resolveId: (source) =>
-        source.endsWith('/shell/notBuilt') ? join(process.cwd(), 'bench/addressBook.svelte.ts') : undefined,
-    },
-  ],
-});
-for (const file of ['plain.html', 'plain.js']) copyFileSync(join('bench', file), join(folder, file));
-
+await buildClient();
 const browser = await chromium.launch({ executablePath: installedChromium() });
 console.log(`The address book, on a processor slowed ${slowdown} times; middle of ${rounds} rounds\n`);
 print('', 'by hand', 'client', 'ratio', 'aim');

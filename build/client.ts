@@ -5,13 +5,14 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
+// The build also takes the setting GUEST_LOGIN_PASSWORD.
 const sources = ['src', 'pages', 'build', 'vite.config.ts', 'svelte.config.js', 'package-lock.json'];
 
 export const clientFolder = join(root, 'dist');
 const stamp = join(root, '.cache', 'client');
 
 function fingerprint(): string {
-  const hash = createHash('sha256');
+  const hash = createHash('sha256').update(process.env['GUEST_LOGIN_PASSWORD'] ?? '');
   for (const source of sources) {
     const path = join(root, source);
     const files = source.includes('.')

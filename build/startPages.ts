@@ -54,7 +54,7 @@ const rootOf = ({ path }: StartPage): string => (path.includes('/') ? '../' : '.
 function guestOf({ flags }: StartPage): string {
   if (!flags.includes('isRoomplanMode')) return '';
   const password = process.env['GUEST_LOGIN_PASSWORD'] ?? '';
-  return ` data-guest-login-password="${password.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}"`;
+  return `data-guest-login-password="${password.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}"`;
 }
 
 function render(page: StartPage, head: string): string {

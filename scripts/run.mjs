@@ -46,7 +46,7 @@ if (!isInstalled()) {
   console.log('Installing packages …');
   // `ci` begins by removing what is there, which would take it away from a running command.
   const install = existsSync('node_modules') ? 'install' : 'ci';
-  const { status } = spawnSync('npm', [install, '--include=dev', '--no-progress'], {
+  const { status } = spawnSync('npm', [install, '--include=dev', '--no-progress', '--loglevel=error'], {
     stdio: ['ignore', 'inherit', 'inherit'],
     shell: process.platform === 'win32',
   });

@@ -18,17 +18,15 @@ const contentTypes: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** The built client by path. It is read once, so that pages already open survive a new build. */
-function readClient(folder: string): Map<string, Buffer> {
+/** The files of a folder by their paths in an address. */
+function readFiles(folder: string): [path: string, content: Buffer][] {
   const files = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) =>
     entry.isFile(),
   );
-  return new Map(
-    files.map((entry) => {
-      const file = join(entry.parentPath, entry.name);
-      return [`/${relative(folder, file).split(sep).join('/')}`, readFileSync(file)];
-    }),
-  );
+  return files.map((entry) => {
+    const file = join(entry.parentPath, entry.name);
+    return [`/${relative(folder, file).split(sep).join('/')}`, readFileSync(file)];
+  });
 }
 
 /** The room plan's page signs in by itself, with the password that whoever delivers the page writes there. */
@@ -44,13 +42,17 @@ export interface Served {
   close(): Promise<void>;
 }
 
-/** Serves the built client and a demonstration server of its own, to this machine only. Port 0 takes a free one. */
+/**
+ * Serves the built client, and the files of another folder beside it, with a demonstration server of their own: to
+ * this machine only. Port 0 takes a free one.
+ */
 export async function serve(
   port: number,
   settings: Partial<Settings> = {},
-  folder = clientFolder,
+  folderBeside?: string,
 ): Promise<Served> {
-  const client = readClient(folder);
+  // Read once, so that pages already open survive a new build.
+  const files = new Map([clientFolder, folderBeside].flatMap((folder) => (folder ? readFiles(folder) : [])));
   const demo = new Demo(settings);
 
   // Reports of errors carry whole stacks in their address.
@@ -67,7 +69,7 @@ export async function serve(
       }
     }
     const path = page ? `/${page.path}` : pathname;
-    const file = client.get(path);
+    const file = files.get(path);
     if (!file) return demo.handle(request, response);
     response.writeHead(200, {
       'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream',

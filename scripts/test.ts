@@ -47,7 +47,7 @@ async function tests(name: string, ...args: string[]): Promise<void> {
   rmSync(results, { force: true });
   const { ended, output } = await run('node_modules/vitest/vitest.mjs', [
     'run',
-    ...['--reporter=default', '--reporter=json', `--outputFile.json=${results}`],
+    ...['--reporter=dot', '--reporter=json', `--outputFile.json=${results}`],
     ...args,
   ]);
   let [passed, failed] = [0, 0];

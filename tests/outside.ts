@@ -1,3 +1,5 @@
+import type { PhonePlatform } from '../src/platform/phone';
+
 /**
  * Stand-ins for what lies outside the page. Each function runs in the page before the client starts and is
  * handed over as text, so it uses nothing from around it. What the client asks of them is listed in their
@@ -85,7 +87,7 @@ export function placePhonePlatform({
     pause: () => listeners.pause.forEach((listener) => listener()),
     resume: () => listeners.resume.forEach((listener) => listener()),
   };
-  Object.assign(window, { phonePlatform: phone });
+  Object.assign(window, { phonePlatform: phone satisfies PhonePlatform });
 }
 
 /** What the program answers beside its user's ticket; `webapiclient` names the program. */
