@@ -1,3 +1,4 @@
 export { AddressPicker, type Party } from './picker.svelte';
 export { default as AddressPickerPane } from './AddressPickerPane.svelte';
 export type * from './records';
+export { default as AddressCard } from './AddressCard.svelte';

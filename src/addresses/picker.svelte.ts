@@ -1,4 +1,4 @@
-import { getDataWait } from '../core/requests';
+import { getDataWait, RequestFailure } from '../core/requests';
 import { byVersion } from '../core/versions';
 import { AddressList, kinds } from './addressList.svelte';
 import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
@@ -13,6 +13,8 @@ export interface Party {
 interface AddressPickerOptions {
   /** Gets the full records of the choice. */
   onpick: (party: Party) => unknown;
+  /** The records of the choice could not be loaded. Without it the page says so. */
+  onfail?: (failure: RequestFailure) => unknown;
   /** Whether leads are offered. Screens that have no use for leads leave it out. */
   showleads?: boolean;
   /** Whether contacts are offered. The server decides where it is left out. */
@@ -37,11 +39,13 @@ export class AddressPicker {
   /** The choice, while its records are on their way. */
   picked = $state.raw<AddressListEntry>();
   readonly #onpick: AddressPickerOptions['onpick'];
+  readonly #onfail: AddressPickerOptions['onfail'];
   readonly #showleads: string | undefined;
   readonly #showcontacts: string | undefined;
 
-  constructor({ onpick, showleads, showcontacts }: AddressPickerOptions) {
+  constructor({ onpick, onfail, showleads, showcontacts }: AddressPickerOptions) {
     this.#onpick = onpick;
+    this.#onfail = onfail;
     this.#showleads = rules.offersLeads ? flagOf(showleads) : undefined;
     this.#showcontacts = flagOf(showcontacts);
     // Before the first search the server decides on contacts, unless nobody wants them.
@@ -68,6 +72,9 @@ export class AddressPicker {
     try {
       const party = await loadParty(entry);
       if (party && this.isOpen) this.#onpick(party);
+    } catch (failure) {
+      if (!this.#onfail || !(failure instanceof RequestFailure)) throw failure;
+      this.#onfail(failure);
     } finally {
       this.isOpen = false;
     }

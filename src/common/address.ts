@@ -99,7 +99,7 @@ export function getAddressFormatString(format: number | null | undefined, place:
   return join(' ', [place.Zip], place.City);
 }
 
-function streetLines(place: Place): string[] {
+export function streetLines(place: Place): string[] {
   const second = rules.showsStreet2 && isThere(place.Street2) ? [place.Street2] : [];
   return [place.Street ?? '', ...second, getAddressFormatString(formatOf(place), place)];
 }

@@ -62,8 +62,6 @@ export function getAjaxErrorText(failure: unknown): string {
 /** What a form says above its inputs: the message and, line by line, what is wrong with each refused input. */
 export function getErrorLines(failure: unknown): string[] {
   const { Message, ErrorMessages } = (failure instanceof RequestFailure && failure.answer) || {};
-  const lines = [Message, ...Object.values(ErrorMessages ?? {})].filter(
-    (line) => line != null && line !== '',
-  );
+  const lines = [Message, ...Object.values(ErrorMessages ?? {})].flatMap((line) => line || []);
   return lines.length > 0 ? lines : [getAjaxErrorText(failure)];
 }
