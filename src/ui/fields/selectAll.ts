@@ -5,7 +5,10 @@ export function selectAll(input: HTMLInputElement): () => void {
   let hadFocus = false;
   const stops = [
     on(input, 'mousedown', () => (hadFocus = document.activeElement === input)),
-    on(input, 'click', () => hadFocus || input.select()),
+    on(input, 'click', () => {
+      // A tap may have opened a picker instead: selecting would call the phone's keyboard.
+      if (!hadFocus && document.activeElement === input) input.select();
+    }),
   ];
   return () => stops.forEach((stop) => stop());
 }
