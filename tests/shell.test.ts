@@ -79,6 +79,21 @@ test('the shell stays while screens change, back and forward', async () => {
   expect(await page.locator('header').getAttribute('data-same')).toBe('yes');
 });
 
+test('back returns to the place in a long list', async () => {
+  const page = await openPage('/#/addressbook');
+  const rowInTheMiddle = () => page.evaluate(() => document.elementFromPoint(600, 400)?.textContent);
+  await page.getByRole('table').waitFor();
+  await page.mouse.move(600, 400);
+  await page.mouse.wheel(0, 3000);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(2000);
+  await page.waitForTimeout(500); // the rows settle
+  const row = await rowInTheMiddle();
+  await page.evaluate(() => (location.hash = '#/calendar'));
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+  await page.goBack();
+  await expect.poll(rowInTheMiddle).toBe(row);
+});
+
 test('a link of a push message leads on, and back does not return to it', async () => {
   const page = await openPage('/#/calendar');
   await expect.poll(() => page.title()).toMatch(/Calendar$/);

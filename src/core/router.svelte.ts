@@ -218,7 +218,14 @@ class Router {
     this.#entry = state?.entry ?? Date.now();
     if (!state?.entry) history.replaceState({ ...state, entry: this.#entry }, '');
     await tick();
-    scrollTo(0, this.#scrollPositions.get(this.#entry) ?? 0);
+    this.#scrollTo(this.#scrollPositions.get(this.#entry) ?? 0, this.#entry);
+  }
+
+  /** A long list learns how high its rows are while it draws them, and moves them in the first frames. */
+  #scrollTo(top: number, entry: number, frames = 12): void {
+    if (entry !== this.#entry) return;
+    scrollTo(0, top);
+    if (top > 0 && frames > 0) requestAnimationFrame(() => this.#scrollTo(top, entry, frames - 1));
   }
 
   /** The screen broke while it was drawn: the frame stays, with the reason in the screen's place. */
