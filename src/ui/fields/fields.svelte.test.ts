@@ -157,3 +157,16 @@ test('a search waits for a pause and shows the newest answer only', async () => 
   flushSync();
   expect([input.value, props.value]).toEqual(['Hafenfest', { id: 1, caption: 'Hafenfest' }]);
 });
+
+test('a search that ends without a choice empties the field, and holds up the save that ended it', () => {
+  const choice = { id: 1, caption: 'Hafenfest' };
+  const { props, input, errors, type, leave } = show(SearchChoice, choice as object | null, {
+    search: vi.fn(),
+  });
+  type('Han');
+  leave();
+  expect([input.value, props.value, errors.isReadable]).toEqual(['', null, false]);
+  expect(document.activeElement).toBe(input);
+  leave();
+  expect([document.activeElement === input, errors.isReadable]).toEqual([false, true]);
+});
