@@ -23,6 +23,9 @@ const userLogin = () => import('./login/login.svelte');
 const timeCardLogin = () => import('./login/terminalLogin.svelte');
 const addressBook = () => import('./addresses/addressBook.svelte');
 const leadCreate = () => import('./addresses/leadCreate.svelte');
+const activities = () => import('./activities/screen.svelte');
+const objectDetails = () => import('./workflow/screen.svelte');
+const projects = () => import('./projects/screen.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
@@ -70,7 +73,7 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.dashboard', path: '/dashboard', screen: notBuilt },
     { name: 'index.calendar', path: '/calendar', screen: notBuilt },
 
-    { name: 'index.projects', path: '/projects', screen: notBuilt },
+    { name: 'index.projects', path: '/projects', screen: projects },
     { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: notBuilt },
     { name: 'index.project', path: '/project/:project_id', screen: notBuilt },
     { name: 'index.jobItemEdit', path: '/project/:project_id/job/:job_id/items', screen: notBuilt },
@@ -82,8 +85,8 @@ const pages: Record<PageKind, Entry[]> = {
       screen: notBuilt,
     },
 
-    { name: 'index.activity', path: '/activity/:activity_id', since: '6.7', screen: notBuilt },
-    { name: 'index.activity', path: '/activity', screen: notBuilt },
+    { name: 'index.activity', path: '/activity/:activity_id', since: '6.7', screen: activities },
+    { name: 'index.activity', path: '/activity', screen: activities },
 
     { name: 'index.items', path: '/items/:stockitem_id', screen: notBuilt },
     { name: 'index.items', path: '/items/:stockitem_id/device/:device_id', screen: notBuilt },
@@ -143,8 +146,8 @@ const pages: Record<PageKind, Entry[]> = {
   ],
   objectdetails: [
     ...login,
-    { name: 'index.objectdetails', path: '/', screen: notBuilt },
-    { name: 'index.objectdetails', path: '/objectdetails', screen: notBuilt },
+    { name: 'index.objectdetails', path: '/', screen: objectDetails },
+    { name: 'index.objectdetails', path: '/objectdetails', screen: objectDetails },
     ...errors,
   ],
 };

@@ -1,0 +1,218 @@
+import { AddressPicker, type Party } from '../addresses';
+import { addHour, correctDateTimepicker, json2date } from '../common/dates';
+import { App } from '../core/app.svelte';
+import { getErrorLines } from '../core/failures';
+import { getDataWait, RequestFailure, saveData } from '../core/requests';
+import { byVersion } from '../core/versions';
+import { FormErrors, type Message } from '../ui';
+import type { ActivityDetails, ActivityFormData, ActivitySaveRequest } from './records';
+
+const rules = byVersion({
+  '6.0': { onlyNotesHaveBody: true, showsAllErrors: false, hasLeads: false, choosesReference: false },
+  '6.4': { onlyNotesHaveBody: false },
+  '6.5': { showsAllErrors: true, hasLeads: true },
+  '6.6': { choosesReference: true },
+});
+
+const types = { note: 1, task: 4 };
+
+interface ActivityDialogOptions {
+  /** The activity to show. Without it the user enters a new one. */
+  IdActivity?: number;
+  /** What a new activity is about: table id, id and caption of the object. */
+  reference?: Reference;
+  /** Whom a new activity concerns. */
+  party?: Party;
+  /** The activity is saved and the dialog closed: load again what shows activities. */
+  onsaved: () => unknown;
+}
+
+type Reference = Required<Pick<ActivityDetails, 'IdRefType' | 'IdRefObject' | 'ActivityObject'>>;
+
+/**
+ * One opening of the activity dialog. The screen makes a new one each time,
+ * `this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.reload() })`, and shows
+ * `<ActivityDialogPane {dialog} />`.
+ */
+export class ActivityDialog {
+  isOpen = $state(true);
+  /** Missing until the server has answered. */
+  form = $state.raw<ActivityForm>();
+
+  constructor(readonly options: ActivityDialogOptions) {
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const { IdActivity } = this.options;
+    try {
+      const activity =
+        IdActivity === undefined
+          ? undefined
+          : await getDataWait<ActivityDetails>(`Activities/Details/${IdActivity}`);
+      const isReadOnly = activity && !activity.AllowEdit;
+      const formData = isReadOnly
+        ? {}
+        : await getDataWait<ActivityFormData>(`Activities/GetFormdata/${IdActivity ?? ''}`);
+      this.form = new ActivityForm(this, formData, activity);
+    } catch (failure) {
+      this.close();
+      throw failure;
+    }
+  }
+
+  close(): void {
+    this.isOpen = false;
+  }
+}
+
+/** What the dialog shows and the user enters. */
+export class ActivityForm {
+  readonly errors = new FormErrors();
+  message = $state.raw<Message | null>(null);
+  picker = $state.raw<AddressPicker>();
+  isSaving = $state(false);
+  readonly input;
+
+  readonly allowEdit: boolean;
+  readonly hasBody: boolean;
+  /** Any other body is plain text, which can only be read. */
+  readonly hasRichText: boolean;
+
+  constructor(
+    readonly dialog: ActivityDialog,
+    readonly formData: ActivityFormData,
+    /** As the server has it; missing for a new one. */
+    readonly activity?: ActivityDetails,
+  ) {
+    const isNote = activity?.IdActivityType === types.note;
+    this.allowEdit = !activity || activity.AllowEdit === true;
+    this.hasBody = isNote || !rules.onlyNotesHaveBody;
+    this.hasRichText = !activity || (activity.AllowBodyEdit ?? isNote);
+    this.input = $state(activity ? inputOf(activity) : newInput(formData, dialog.options));
+    if (rules.choosesReference) {
+      this.input.IdRefType ||= formData.Tables?.[0]?.Id ?? 0;
+      this.input.IdRefObject ??= 0;
+    }
+  }
+
+  get isTask(): boolean {
+    return this.input.IdActivityType === types.task;
+  }
+
+  /** Where there is nothing to choose from, the object can only be read. */
+  get allowReferenceEdit(): boolean {
+    return rules.choosesReference && this.allowEdit && Boolean(this.formData.Tables?.length);
+  }
+
+  /** Keeps the end behind the start, after each change of one of them. */
+  correctPeriod(triggeredByStartDatepicker = false): void {
+    const { StartDate, EndDate } = this.input;
+    [this.input.StartDate, this.input.EndDate] = correctDateTimepicker(StartDate, EndDate, {
+      allowEquals: true,
+      triggeredByStartDatepicker,
+    });
+  }
+
+  chooseReference(object: { id: number; caption: string } | null): void {
+    this.input.IdRefObject = object?.id ?? 0;
+    this.input.ActivityObject = object?.caption ?? '';
+  }
+
+  chooseParty(): void {
+    this.picker = new AddressPicker({
+      showleads: Boolean(this.activity?.Lead),
+      onpick: (party) => Object.assign(this.input, party),
+    });
+  }
+
+  async saveActivity(): Promise<void> {
+    if (this.isSaving) return;
+    // Takes the user to the date that can't be read.
+    if (!this.errors.isReadable) return this.errors.mark(null);
+    this.isSaving = true;
+    try {
+      await saveData('Activities/Save', this.#request());
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
+      const lines = getErrorLines(failure);
+      this.message = { kind: 'error', lines: rules.showsAllErrors ? lines : lines.slice(0, 1) };
+      if (rules.showsAllErrors) this.errors.mark(failure.answer?.ErrorMessages);
+      return;
+    } finally {
+      this.isSaving = false;
+    }
+    this.dialog.close();
+    await this.dialog.options.onsaved();
+  }
+
+  #request(): ActivitySaveRequest {
+    const { input } = this;
+    const sendsBody = rules.onlyNotesHaveBody || this.hasRichText;
+    return {
+      IdActivity: this.activity?.IdActivity,
+      IdActivityType: input.IdActivityType,
+      IdTaskType: this.isTask ? input.IdTaskType : undefined,
+      Caption: input.Caption,
+      StartDate: input.StartDate,
+      EndDate: input.EndDate,
+      IdUser: input.IdUser,
+      IdRefType: input.IdRefType,
+      IdRefObject: input.IdRefObject,
+      AllowBodyEdit: rules.onlyNotesHaveBody ? undefined : this.hasRichText,
+      Body: sendsBody ? (input.Body ?? undefined) : undefined,
+      Address: input.Address && { IdAddress: input.Address.IdAddress },
+      Contact: input.Contact && { IdContact: input.Contact.IdContact },
+      Lead: rules.hasLeads ? input.Lead && { IdLead: input.Lead.IdLead } : undefined,
+      Finalized: input.Finalized,
+    };
+  }
+}
+
+/** The form shows no seconds, and an end may be the moment of its start. */
+function toMinute<Moment extends Date | null>(date: Moment): Moment {
+  date?.setSeconds(0, 0);
+  return date;
+}
+
+/** What the form edits, by the names that the values have in the request. */
+function inputOf(activity: ActivityDetails) {
+  return {
+    IdActivityType: activity.IdActivityType as number | null,
+    IdTaskType: activity.IdTaskType ?? null,
+    Caption: activity.Caption,
+    StartDate: toMinute(json2date(activity.StartDate)),
+    EndDate: toMinute(json2date(activity.EndDate)),
+    IdUser: activity.IdUser,
+    IdRefType: activity.IdRefType,
+    IdRefObject: activity.IdRefObject,
+    ActivityObject: activity.ActivityObject,
+    Address: activity.Address,
+    Contact: activity.Contact,
+    Lead: activity.Lead ?? null,
+    Finalized: activity.Finalized,
+    Body: activity.Body,
+  };
+}
+
+function newInput(
+  { ActivityTypes, TaskTypes, Users }: ActivityFormData,
+  { reference, party }: ActivityDialogOptions,
+): ReturnType<typeof inputOf> {
+  const now = toMinute(new Date());
+  const isOwn = ({ IdUser }: { IdUser: number }) => IdUser === App.GlobalWebSettings?.IdUser;
+  return {
+    IdActivityType: ActivityTypes?.[0]?.IdActivityType ?? null,
+    IdTaskType: TaskTypes?.[0]?.IdTaskType ?? null,
+    Caption: '',
+    StartDate: now,
+    EndDate: addHour(now, 1),
+    IdUser: (Users?.find(isOwn) ?? Users?.[0])?.IdUser ?? null,
+    IdRefType: reference?.IdRefType,
+    IdRefObject: reference?.IdRefObject,
+    ActivityObject: reference?.ActivityObject,
+    ...(party ?? { Address: null, Contact: null, Lead: null }),
+    Finalized: false,
+    Body: '',
+  };
+}
