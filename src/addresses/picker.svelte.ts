@@ -74,7 +74,7 @@ export class AddressPicker {
       if (party && this.isOpen) this.#onpick(party);
     } catch (failure) {
       if (!this.#onfail || !(failure instanceof RequestFailure)) throw failure;
-      this.#onfail(failure);
+      if (this.isOpen) this.#onfail(failure);
     } finally {
       this.isOpen = false;
     }
