@@ -1,9 +1,9 @@
 import { buildRedirectLinkByTableId } from '../common/links';
 import { isStringEmpty } from '../common/values';
 import { App } from '../core/app.svelte';
-import { LogMeOutAndReferToLogin } from '../core/session';
 import { AccTErr, RequestFailure, saveData } from '../core/requests';
 import { router, type Visit } from '../core/router.svelte';
+import { LogMeOutAndReferToLogin } from '../core/session';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';
 import { loadPushService, type PushService } from '../platform/push';
@@ -18,10 +18,10 @@ interface PushPayload {
 }
 
 /** The location of the object that is to be opened; nothing when there is nothing to open. */
-export function pathOfPayload({ IdTable, IdObject, Action }: PushPayload): string | undefined {
-  if (String(Action).toLowerCase() !== 'open') return undefined;
-  const [table, id] = [IdTable, IdObject].map((value) => parseInt(String(value), 10));
-  if (!table || id === undefined || isNaN(id)) return undefined;
+function pathOfPayload({ IdTable, IdObject, Action }: PushPayload): string | undefined {
+  const table = parseInt(String(IdTable), 10);
+  const id = parseInt(String(IdObject), 10);
+  if (String(Action).toLowerCase() !== 'open' || isNaN(id)) return undefined;
   return buildRedirectLinkByTableId(table, id)?.slice(1);
 }
 
