@@ -26,21 +26,14 @@ export const login =
     get(
       'saml/login',
       ({ query }) => {
-        const isPhone =
-          /App$/.test(query.get('zvwebapiclient') ?? '') && query.get('zvwebapiclient') !== 'TeamsApp';
-        const [withCode, withError] = isPhone
-          ? ['done?code=', 'done?error=']
-          : ['/#/login/', '/#/login?error='];
-        const links = data.accounts
-          .filter(({ user }) => user.IszvUser && user.AllowProjectView)
-          .map(
-            ({ user }) =>
-              `<p><a href="${withCode}${sessions.issue(user.UserName)}">${user.UserDisplayName}</a></p>`,
-          );
-        const error = encodeURIComponent('Your company has not let you in.');
-        return page(
-          `<h1>Company sign-in</h1>${links.join('')}<p><a href="${withError}${error}">Cancel</a></p>`,
-        );
+        const isPhone = /^(IPhone|Android|WindowsMobile)App$/.test(query.get('zvwebapiclient') ?? '');
+        const [success, failure] = isPhone ? ['done?code=', 'done?error='] : ['/#/login/', '/#/login?error='];
+        const people = data.accounts.filter(({ user }) => user.IszvUser && user.AllowProjectView);
+        const links = [
+          ...people.map(({ user }) => [user.UserDisplayName, success + sessions.issue(user.UserName)]),
+          ['Cancel', failure + encodeURIComponent('Your company has not let you in.')],
+        ];
+        return page(links.map(([text, href]) => `<p><a href="${href}">${text}</a></p>`).join(''));
       },
       'anybody',
     );
@@ -48,13 +41,10 @@ export const login =
     get('saml/done', () => page('<p>You can close this window.</p>'), 'anybody');
   };
 
-function page(content: string): Response {
-  const head =
-    '<!doctype html><title>Company sign-in</title><meta name="viewport" content="width=device-width">';
-  return new Response(
-    `${head}<body style="font: 1.2rem sans-serif; margin: 10vh auto; width: 18rem">${content}`,
-    {
-      headers: { 'Content-Type': 'text/html; charset=utf-8' },
-    },
+const page = (content: string): Response =>
+  new Response(
+    `<!doctype html><title>Company sign-in</title><link rel="icon" href="/icon.svg">
+    <meta name="viewport" content="width=device-width">
+    <body style="font: 1.2rem sans-serif; margin: 10vh auto; width: 18rem"><h1>Company sign-in</h1>${content}`,
+    { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
   );
-}

@@ -38,7 +38,7 @@ export function restoreReferLink(): void {
   if (link && link !== 'null' && !App.currentRouterActive) App.ReferLink ??= link;
 }
 
-/** Answers nothing when the user closes the window before the server has brought him back. */
+/** Answers nothing when the user closes the window before the server has led back. */
 function signInBeside({ device, openBrowser }: PhonePlatform, address: string): Promise<ExternalAnswer> {
   return new Promise((resolve) => {
     const browser = openBrowser(address, {

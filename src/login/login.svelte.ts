@@ -108,8 +108,8 @@ class LoginController implements Screen {
     const code = this.#authCode;
     this.#authCode = undefined; // it serves once
     this.errorMessage = this.#externalError ?? '';
-    // Somebody who has logged out himself leaves no way back. He would be signed in again at once, as he would in
-    // another tab that has noticed it.
+    // A log-out by the user leaves no way back. The external login would undo it at once, here or in a tab in the
+    // background that has noticed it.
     const hasLoggedOut = App.currentRouterActive !== null && App.ReferLink === null;
     if (code) await this.handleAuthenticationCodeLogin(code);
     else if (!this.errorMessage && !hasLoggedOut && !document.hidden) await this.samlLoginClick(false);
@@ -125,7 +125,7 @@ class LoginController implements Screen {
     if (code) await this.handleAuthenticationCodeLogin(code);
   }
 
-  /** The browser has kept the page while the user was away, and he has come back without a login. */
+  /** The back button has brought the page as it was when the user left it for the external login. */
   endExternalLogin(): void {
     if (this.step?.is === 'external') this.step = undefined;
   }
