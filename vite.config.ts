@@ -13,7 +13,12 @@ export default defineConfig({
     target: 'es2022',
     // The terms of the packages inside ask for their texts to go along.
     license: { fileName: 'licenses.md' },
-    rolldownOptions: { input: 'src/main.ts', checks: { pluginTimings: false } },
+    rolldownOptions: {
+      input: 'src/main.ts',
+      checks: { pluginTimings: false },
+      // What every page needs comes as one chunk: some twenty small ones take longer, above all on a phone.
+      output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+    },
   },
   test: {
     environment: 'happy-dom',

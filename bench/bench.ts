@@ -2,11 +2,9 @@
  * The client's address book beside one written by hand without any framework, in turns and on a slowed processor.
  * A benchmark to read: it fails on nothing.
  */
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { chromium, type Browser } from 'playwright-core';
-import { buildClient, clientFolder } from '../build/client';
+import { buildClient } from '../build/client';
 import { installChromium, installedChromium } from '../scripts/chromium';
 import { serve, type Served } from '../scripts/serve';
 import { fillStorage, sessionOf } from '../tests/session';
@@ -44,13 +42,15 @@ async function measure(browser: Browser, { address, demo }: Served, path: string
   await page.goto(address + path, { waitUntil: 'commit' });
   const list = await page.evaluate(() => window.measures.list());
   const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name));
-  const scripts = loaded
-    .filter((name) => name.includes('/assets/') && name.endsWith('.js'))
-    .map((name) => gzipSync(readFileSync(join(clientFolder, new URL(name).pathname))).length / 1024);
+  let scripts = 0;
+  for (const name of loaded.filter((name) => name.includes('/assets/') && name.endsWith('.js'))) {
+    const script = await (await fetch(name)).arrayBuffer();
+    scripts += gzipSync(script).length / 1024;
+  }
   const scroll = await page.evaluate(() => window.measures.scroll());
   const form = await page.evaluate(() => window.measures.form());
   await context.close();
-  return { list, scripts: scripts.reduce((sum, size) => sum + size, 0), form, ...scroll };
+  return { list, scripts, form, ...scroll };
 }
 
 function middle(runs: Figures[], figure: keyof Figures): number {

@@ -5,6 +5,6 @@ import { openPage } from './page';
 test.each(startPages)('$path starts', async ({ path, version, flags }) => {
   // This page learns its server from the desktop program around it, and from nobody else.
   const page = await openPage(`/${path}`, flags.includes('IszvObjectView') ? { desktopHost: {} } : {});
-  await expect.poll(() => page.locator('body').innerText()).not.toBe('');
+  await page.locator('body *:visible').first().waitFor();
   expect(await page.locator('html').getAttribute('data-version')).toBe(version);
 });
