@@ -8,13 +8,14 @@ import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './documents';
 import { login } from './login';
+import { projects } from './projects';
 import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { shell } from './shell';
 import type { User } from './users';
 
 /** Every feature's paths. */
-const features: Feature[] = [activities, addresses, customizing, documents, shell];
+const features: Feature[] = [activities, addresses, customizing, documents, projects, shell];
 
 interface Route {
   method: string;

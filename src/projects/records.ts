@@ -90,3 +90,60 @@ export interface JobDetails {
   /** Spelled so by the server. */
   AllowStaffTimeRecoring?: boolean;
 }
+
+/** One row of `projects/list`. */
+export interface ProjectListEntry {
+  Id: number;
+  /** As CSS reads it. */
+  Color?: string | null;
+  Caption?: string | null;
+  // For a table, style 1:
+  Number?: string | null;
+  StartDate?: string | null;
+  EndDate?: string | null;
+  ProjectState?: string | null;
+  // For a list, style 2:
+  PreCaption?: string | null;
+  PostCaption?: string | null;
+}
+
+/** The answer of `jobs/getformdata/` for a new job. */
+export interface NewJobFormData {
+  JobStateSelection?: { Id: number; Caption: string }[] | null;
+  StockSelection?: { Id: number; Caption: string }[] | null;
+  /** The period that the server proposes. */
+  DefaultStartDate?: string | null;
+  DefaultEndDate?: string | null;
+}
+
+/** An address that was typed in instead of chosen. */
+export interface NewAddress {
+  Company: string;
+  Street: string;
+  Zip: string;
+  City: string;
+  /** The id travels as a text, up to 6.4 on its own. */
+  Country: { IdCountry: string | null } | string | null;
+  Phone: string;
+  Fax: string;
+  EMail: string;
+  WWWAdress: string;
+  PrimaryContact: { FirstName: string; Surname: string };
+}
+
+/** The body of `Jobs/Save/` for a new project with its first job. `Day` is a date, or its text on arrival. */
+export interface JobSaveRequest<Day = Date> {
+  Caption: string;
+  JobState: { IdJobState: number | null; ID: number | null };
+  /** Left out where there is no site. */
+  Stock?: { IdStock: number; ID: number };
+  DayTimeOut: Day;
+  DayTimeIn: Day;
+  Address_Delivery: { IdAddress: number } | NewAddress | null;
+  Contact_Delivery: { IdContact: number } | null;
+  Project: {
+    Caption: string;
+    Address_Customer: { IdAddress: number } | null;
+    Contact_Customer: { IdContact: number } | null;
+  };
+}

@@ -1,0 +1,9 @@
+import { texts } from '../core/texts';
+
+/** What the list and the form for a new project both say. */
+export const labels = texts({
+  LabelCreate: ['Projekt erstellen', 'Create Project', 'Créer Projet'],
+  LabelStartdate: ['Startdatum', 'Start Date', 'Date de début'],
+  LabelEnddate: ['Enddatum', 'End Date', 'Date de fin'],
+  tryAgain: ['Erneut versuchen', 'Try again', 'Essayer à nouveau'],
+});

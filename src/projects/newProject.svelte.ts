@@ -1,0 +1,245 @@
+import { AddressPicker, type AddressDetails, type ContactDetails } from '../addresses';
+import { addDay, correctDateTimepicker, json2date } from '../common/dates';
+import { App } from '../core/app.svelte';
+import { getAjaxErrorText, getErrorLines } from '../core/failures';
+import { getDataWait, RequestFailure, saveData } from '../core/requests';
+import { getLngText, texts, type Text } from '../core/texts';
+import { byVersion } from '../core/versions';
+import { FormErrors, type Message } from '../ui';
+import type { JobSaveRequest, NewAddress, NewJobFormData } from './records';
+
+const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolean; showsAllErrors: boolean }>(
+  {
+    '6.0': {
+      missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job Name'],
+      countryIsRecord: false,
+      showsAllErrors: false,
+    },
+    '6.3': { missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job name'] },
+    // From here on the server decides whether a project needs a name.
+    '6.5': { missingName: undefined, countryIsRecord: true, showsAllErrors: true },
+  },
+);
+
+const labels = texts({
+  missingStart: [
+    'Bitte geben Sie ein Startdatum ein',
+    'Please enter a start date',
+    'Veuillez saisir une date de début',
+  ],
+  missingEnd: [
+    'Bitte geben Sie ein Enddatum ein',
+    'Please enter a end date',
+    'Veuillez saisir une date de fin',
+  ],
+});
+
+/** A project and its first job being entered, from the opening of the form to its save. */
+export class NewProject {
+  isOpen = $state(true);
+  /** Shown once all that it offers is there, or has failed. */
+  isReady = $state(false);
+  /** Missing when it could not be loaded: then there is nothing to fill in. */
+  formData = $state.raw<NewJobFormData>();
+  countries = $state.raw<readonly { IdCountry: number; Caption: string }[]>([]);
+  readonly errors = new FormErrors();
+  message = $state.raw<Message | null>(null);
+  picker = $state.raw<AddressPicker>();
+  isSaving = $state(false);
+  input = $state(inputOf({}));
+  /** The delivery address while it is typed in instead of chosen. */
+  newAddress = $state<ReturnType<typeof emptyAddress>>();
+
+  readonly #onsaved: (idJob: number) => Promise<void>;
+
+  /** `onsaved` gets the id of the project's first job. */
+  constructor(onsaved: (idJob: number) => Promise<void>) {
+    this.#onsaved = onsaved;
+  }
+
+  /** Customers enter projects of their own, and their addresses may be new. */
+  get allowManualAddressInput(): boolean {
+    return App.GlobalWebSettings?.IszvUser === false;
+  }
+
+  get allowShowStock(): boolean {
+    const { MultisiteEnabled } = App.GlobalServerWebSettings ?? {};
+    return MultisiteEnabled === true && (this.formData?.StockSelection?.length ?? 0) > 1;
+  }
+
+  async load(): Promise<void> {
+    const failures: string[] = [];
+    /** One failure does not keep the user from the rest. */
+    const get = async <Answer>(path: string, query?: Record<string, string>) => {
+      try {
+        return await getDataWait<Answer>(path, query);
+      } catch (failure) {
+        if (!(failure instanceof RequestFailure)) throw failure;
+        failures.push(getAjaxErrorText(failure));
+        return undefined;
+      }
+    };
+    this.formData = await get<NewJobFormData>('jobs/getformdata/', { type: 'add' });
+    if (this.formData) this.input = inputOf(this.formData);
+    if (this.formData && this.allowManualAddressInput) {
+      const { IdAddress } = App.GlobalWebSettings ?? {};
+      const [customer, countries] = await Promise.all([
+        IdAddress ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
+        get<typeof this.countries>('Common/GetCountryList'),
+      ]);
+      this.input.Address_Customer = customer ?? null;
+      this.countries = countries ?? [];
+    }
+    this.message = failures.length > 0 ? { kind: 'error', lines: failures } : null;
+    this.isReady = true;
+  }
+
+  close(): void {
+    this.isOpen = false;
+  }
+
+  /** Keeps the end behind the start, after each change of one of them. */
+  correctPeriod(triggeredByStartDatepicker = false): void {
+    const { input } = this;
+    const [start, end] = correctDateTimepicker(startOf(input), endOf(input), { triggeredByStartDatepicker });
+    if (!start || !end) return;
+    [input.DayTimeOut, input.DayTimeIn] = [start, end];
+    if (input.DayTimeOutTime) input.DayTimeOutTime = start;
+    if (input.DayTimeInTime) input.DayTimeInTime = end;
+  }
+
+  chooseCustomer(): void {
+    this.picker = new AddressPicker({
+      onpick: ({ Address, Contact }) => {
+        Object.assign(this.input, { Address_Customer: Address, Contact_Customer: Contact });
+      },
+      onfail: (failure) => this.#tell(failure),
+    });
+  }
+
+  chooseDelivery(): void {
+    this.picker = new AddressPicker({
+      onpick: ({ Address, Contact }) => {
+        Object.assign(this.input, { Address_Delivery: Address, Contact_Delivery: Contact });
+        this.newAddress = undefined;
+      },
+      onfail: (failure) => this.#tell(failure),
+    });
+  }
+
+  /** The chosen address stays for when the typed one is given up. */
+  toggleManualAddressInput(): void {
+    this.newAddress = this.newAddress ? undefined : emptyAddress(this.countries[0]?.IdCountry);
+  }
+
+  async saveNewJobProject(): Promise<void> {
+    if (this.isSaving) return;
+    const request = this.#request();
+    if (!request) return;
+    this.isSaving = true;
+    let idJob: number;
+    try {
+      idJob = (await saveData('Jobs/Save/', request)).ID ?? 0;
+    } catch (failure) {
+      this.isSaving = false;
+      if (!(failure instanceof RequestFailure) || !this.isOpen) throw failure;
+      this.#tell(failure);
+      this.errors.mark(failure.answer?.ErrorMessages);
+      return;
+    }
+    // Still counts as saving until the next screen is there: another tap would make another project.
+    await this.#onsaved(idJob);
+  }
+
+  #tell(failure: RequestFailure): void {
+    const lines = getErrorLines(failure);
+    this.message = { kind: 'error', lines: rules.showsAllErrors ? lines : lines.slice(0, 1) };
+  }
+
+  /** Nothing while an input still has to be mended, which is then marked. */
+  #request(): JobSaveRequest | undefined {
+    const { input, newAddress } = this;
+    const [start, end] = [startOf(input), endOf(input)];
+    const missing = {
+      ...(!input.Caption && rules.missingName && { Caption: getLngText(...rules.missingName) }),
+      ...(!start && { DayTimeOut: labels.missingStart }),
+      ...(!end && { DayTimeIn: labels.missingEnd }),
+    };
+    if (!start || !end || Object.keys(missing).length > 0 || !this.errors.isReadable) {
+      this.message = null;
+      this.errors.mark(missing);
+      return undefined;
+    }
+    return {
+      Caption: input.Caption,
+      JobState: { IdJobState: input.JobState, ID: input.JobState },
+      ...(input.Stock !== null && { Stock: { IdStock: input.Stock, ID: input.Stock } }),
+      DayTimeOut: start,
+      DayTimeIn: end,
+      Address_Delivery: newAddress ? requestOf(newAddress) : idOfAddress(input.Address_Delivery),
+      Contact_Delivery: newAddress ? null : idOfContact(input.Contact_Delivery),
+      Project: {
+        Caption: input.Caption,
+        Address_Customer: idOfAddress(input.Address_Customer),
+        Contact_Customer: idOfContact(input.Contact_Customer),
+      },
+    };
+  }
+}
+
+/** What the form edits, by the names of its inputs. */
+function inputOf({ JobStateSelection, StockSelection, ...proposed }: NewJobFormData) {
+  const [start, end] = [json2date(proposed.DefaultStartDate), json2date(proposed.DefaultEndDate)];
+  const day = start ?? new Date();
+  return {
+    Caption: '',
+    JobState: JobStateSelection?.[0]?.Id ?? null,
+    Stock: StockSelection?.[0]?.Id ?? null,
+    DayTimeOut: day as Date | null,
+    DayTimeIn: (end ?? addDay(day, 1)) as Date | null,
+    // A time that is left open is midnight.
+    DayTimeOutTime: start && end && start,
+    DayTimeInTime: start && end,
+    Address_Customer: null as AddressDetails | null,
+    Contact_Customer: null as ContactDetails | null,
+    Address_Delivery: null as AddressDetails | null,
+    Contact_Delivery: null as ContactDetails | null,
+  };
+}
+
+type Input = ReturnType<typeof inputOf>;
+
+function join(day: Date | null, time: Date | null): Date | null {
+  if (!day) return null;
+  const [hours, minutes] = [time?.getHours() ?? 0, time?.getMinutes() ?? 0];
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
+}
+
+const startOf = ({ DayTimeOut, DayTimeOutTime }: Input) => join(DayTimeOut, DayTimeOutTime);
+const endOf = ({ DayTimeIn, DayTimeInTime }: Input) => join(DayTimeIn, DayTimeInTime);
+
+const idOfAddress = (address: AddressDetails | null) => address && { IdAddress: address.IdAddress };
+const idOfContact = (contact: ContactDetails | null) => contact && { IdContact: contact.IdContact };
+
+const emptyAddress = (Country: number | null = null) => ({
+  Company: '',
+  Surname: '',
+  FirstName: '',
+  Street: '',
+  Zip: '',
+  City: '',
+  Country,
+  Phone: '',
+  Fax: '',
+  EMail: '',
+  WWWAdress: '',
+});
+
+function requestOf({ Surname, FirstName, Country, ...address }: ReturnType<typeof emptyAddress>): NewAddress {
+  const IdCountry = Country === null ? null : String(Country);
+  return {
+    ...address,
+    Country: rules.countryIsRecord ? { IdCountry } : IdCountry,
+    PrimaryContact: { FirstName, Surname },
+  };
+}
