@@ -9,6 +9,7 @@ import type { Data } from './data';
 import { activityTypes, taskTypes, type Activity } from './data/activities';
 import { day } from './dates';
 import type { User } from './users';
+import { askForNextStep } from './workflow';
 
 /** The body as it arrives: its dates are texts like those in the data. */
 type Received = Omit<ActivitySaveRequest, 'StartDate' | 'EndDate' | 'AllowBodyEdit'> &
@@ -110,7 +111,7 @@ export const activities: Feature = ({ get, post, data }) => {
 
   post<Received>(
     'Activities/Save',
-    ({ body, say, refuse }) => {
+    ({ body, user, say, refuse }) => {
       const { IdActivity, Address, Contact, Lead, ...head } = body;
       const errors: Record<string, string> = {};
       if (!head.Caption)
@@ -140,7 +141,10 @@ export const activities: Feature = ({ get, post, data }) => {
         Contact: address?.Contacts.find(({ IdContact }) => IdContact === Contact?.IdContact) ?? null,
         Lead: data.leads.get(Lead?.IdLead ?? 0) ?? null,
       };
-      return saved((before ? Object.assign(before, activity) : data.activities.add(activity)).IdActivity);
+      const isDone = activity.Finalized && !before?.Finalized;
+      const stored = before ? Object.assign(before, activity) : data.activities.add(activity);
+      if (isDone) askForNextStep(data, stored, user);
+      return saved(stored.IdActivity);
     },
     'AllowActivityEdit',
   );

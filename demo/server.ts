@@ -12,10 +12,21 @@ import { projects } from './projects';
 import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { shell } from './shell';
+import { summary } from './summaries';
 import type { User } from './users';
+import { workflow } from './workflow';
 
 /** Every feature's paths. */
-const features: Feature[] = [activities, addresses, customizing, documents, projects, shell];
+const features: Feature[] = [
+  activities,
+  addresses,
+  customizing,
+  documents,
+  projects,
+  shell,
+  summary,
+  workflow,
+];
 
 interface Route {
   method: string;

@@ -1,27 +1,8 @@
-import { existsSync } from 'node:fs';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { build } from 'vite';
-import { beforeAll, expect, test } from 'vitest';
-import { openPage, type PageOptions } from './page';
+import { expect, test } from 'vitest';
+import { componentPage } from './componentPage';
 
-const built = join(import.meta.dirname, '../.cache/uploads');
-
-beforeAll(async () => {
-  const rolldownOptions = { input: 'tests/uploadsPage.ts' };
-  await build({ logLevel: 'error', build: { outDir: built, emptyOutDir: true, rolldownOptions } });
-}, 60_000);
-
-async function openUploads(path: string, options: PageOptions = {}): Promise<Page> {
-  const page = await openPage(path, options);
-  const fileOf = ({ pathname }: URL) => join(built, pathname.replace(/\/$/, '/index.html'));
-  await page.route(
-    (url) => existsSync(fileOf(url)),
-    (route) => route.fulfill({ path: fileOf(new URL(route.request().url())) }),
-  );
-  await page.reload();
-  return page;
-}
+const openUploads = componentPage('tests/uploadsPage.ts');
 
 const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
 

@@ -3,6 +3,7 @@ import { makeActivities, type Activity } from './activities';
 import { makeAddresses, makeLeads, type Address, type Lead } from './addresses';
 import { makeDocuments, type Document } from './documents';
 import { makeItems, type Device, type Item } from './items';
+import { makeMessages, type Message } from './messages';
 import { makeProjects, type Job, type Project } from './projects';
 import { Random } from './random';
 import type { Table } from './table';
@@ -27,6 +28,8 @@ export interface Data {
   vehicles: Table<Vehicle, 'IdVehicle'>;
   activities: Table<Activity, 'IdActivity'>;
   documents: Table<Document, 'Id'>;
+  /** What workflows ask and tell people. */
+  messages: Table<Message, 'IdWorkflowInstanceTrigger'>;
 }
 
 /** A fresh copy of everything that the server holds; the same each time on one day. */
@@ -55,5 +58,6 @@ export function makeData(scale: number): Data {
     vehicles: makeVehicles(),
     activities: makeActivities(projects, leads, office, random),
     documents: makeDocuments(staff, items, projects),
+    messages: makeMessages(projects, addresses),
   };
 }

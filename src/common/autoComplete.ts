@@ -2,7 +2,7 @@ import { getDataWait } from '../core/requests';
 
 /** The objects of a table that fit what the user types, for a `SearchChoice`. */
 export async function autoComplete(
-  table: number,
+  table: number | string,
   searchtext: string,
 ): Promise<{ id: number; caption: string }[]> {
   const entries = await getDataWait<{ Id: number; Caption: string }[] | null>('Common/AutoComplete', {

@@ -1,0 +1,173 @@
+import { buildRedirectLinkByTableId } from '../common/links';
+import { App } from '../core/app.svelte';
+import { getAjaxErrorText } from '../core/failures';
+import { getDataWait, RequestFailure, saveData } from '../core/requests';
+import { texts } from '../core/texts';
+import { FormErrors, layout, type Message } from '../ui';
+import { ObjectDetails } from './objectDetails.svelte';
+import { answerOf, inputOf, type ParameterInput } from './parameters';
+import type { WorkflowMessageAnswer, WorkflowMessageFormData, WorkflowProcessResponse } from './records';
+import { rules } from './rules';
+
+/** By table id: other objects have no screen of their own. */
+const referenceLabels: Partial<Record<number, string>> = texts({
+  1: ['Adresse öffnen', 'Open address', "Ouvrir l'adresse"],
+  2: ['Artikel öffnen', 'Open Item', "Ouvrir l'article"],
+  3: ['Projekt öffnen', 'Open Project', 'Ouvrir Projet'],
+});
+
+/** Long enough to see that one question has gone and another one comes. */
+const pause = 700;
+
+interface WorkflowDialogOptions {
+  /** The message to open. Without it the server is asked for one that a save has raised. */
+  id?: number;
+  /** The user has answered, and no further message is open: load again what the answers may have changed. */
+  onanswered?: () => unknown;
+  /** The messages are the page itself: each stays until the next one comes, and what can't be loaded shows there. */
+  inPage?: boolean;
+}
+
+/**
+ * The messages that the server's workflows have for the user, one after the other. The screen makes a new one
+ * each time, `this.workflow = new WorkflowDialog()` after a save, and shows `<WorkflowDialogPane dialog={workflow} />`.
+ */
+export class WorkflowDialog {
+  isOpen = $state(false);
+  /** The one that shows, or the last one that did. */
+  message = $state.raw<WorkflowMessage>();
+  isFinished = $state(false);
+  /** Why the next message is missing from the page. */
+  failure = $state.raw<RequestFailure>();
+  #next: number | undefined;
+  #hasEnded = false;
+
+  constructor(readonly options: WorkflowDialogOptions = {}) {
+    this.#next = options.id;
+    void this.load();
+  }
+
+  /** Loads the next message, and after a failure the same one again. */
+  async load(): Promise<void> {
+    this.failure = undefined;
+    try {
+      const formData = await loadMessage(this.#next);
+      if (this.#hasEnded) return;
+      if (formData) {
+        this.message = new WorkflowMessage(this, formData);
+        this.isOpen = true;
+        return;
+      }
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || !this.options.inPage) throw failure;
+      this.failure = failure;
+      return;
+    }
+    this.isFinished = true;
+    if (this.message) await this.options.onanswered?.();
+  }
+
+  /** Goes on after an answer. */
+  async follow({ IdWorkflowInstanceTriggerNext: next }: WorkflowProcessResponse): Promise<void> {
+    this.close();
+    if (rules.hasChain) await new Promise((resolve) => setTimeout(resolve, pause));
+    if (this.#hasEnded) return;
+    this.#next = next && next > 0 ? next : undefined;
+    await this.load();
+  }
+
+  /** The user turns away from the message, which stays open on the server. */
+  close(): void {
+    if (!this.options.inPage) this.isOpen = false;
+  }
+
+  /** The screen is left: no further message follows. */
+  end(): void {
+    this.#hasEnded = true;
+    this.isOpen = false;
+  }
+}
+
+/** Nothing when the message has been answered already, or none is open. */
+async function loadMessage(id: number | undefined): Promise<WorkflowMessageFormData | null | ''> {
+  if (id !== undefined) return getDataWait(`WorkflowMessages/GetFormData/${id}`);
+  const { IszvUser, WorkflowEnabled } = App.GlobalWebSettings ?? {};
+  if (!rules.hasChain || !IszvUser || !WorkflowEnabled) return null;
+  return getDataWait('WorkflowMessages/GetNext/', { clientsideonly: 1 });
+}
+
+export type AnswerType = 'yes' | 'no' | 'ok' | 'cancel';
+
+/** One message, with what the user enters for its parameters. */
+export class WorkflowMessage {
+  readonly errors = new FormErrors();
+  errorMessage = $state.raw<Message | null>(null);
+  /** The answer under way. After a success it stays, since a message is answered once. */
+  sent = $state<AnswerType>();
+  readonly parameters: { readonly Name: string; readonly input: ParameterInput }[];
+  /** The object that the message is about. */
+  readonly details: ObjectDetails | undefined;
+
+  constructor(
+    readonly dialog: WorkflowDialog,
+    readonly formData: WorkflowMessageFormData,
+  ) {
+    const { Parameters, AdvancedReferenceInfo, IdTableReference, IdObjectReference } = formData;
+    const parameters = Array.isArray(Parameters) ? Parameters : [];
+    this.parameters = $state(
+      parameters.map((parameter) => ({ Name: parameter.Name, input: inputOf(parameter) })),
+    );
+    if (rules.showsReference && AdvancedReferenceInfo && IdTableReference && IdObjectReference) {
+      this.details = new ObjectDetails(IdTableReference, IdObjectReference);
+    }
+  }
+
+  get isQuestion(): boolean {
+    return this.formData.IdWorkflowTriggerType !== 24;
+  }
+
+  get answers(): AnswerType[] {
+    const { DialogType, IsClientSide } = this.formData;
+    // Where it only closes the message, a phone has the title bar's back button for that.
+    const hasCancel = rules.cancelAnswers ? !IsClientSide || DialogType === 'okcancel' : !layout.isSmall;
+    const answers: AnswerType[] = DialogType === 'yesno' ? ['yes', 'no'] : ['ok'];
+    return hasCancel ? [...answers, 'cancel'] : answers;
+  }
+
+  /** The way to the object that the message is about. */
+  get reference(): { caption: string; link: string } | undefined {
+    const { IdTableReference: table, IdObjectReference: id } = this.formData;
+    const caption = referenceLabels[table ?? 0];
+    const link = buildRedirectLinkByTableId(table, id || null);
+    return rules.opensReference && caption && link ? { caption, link } : undefined;
+  }
+
+  async answer(type: AnswerType): Promise<void> {
+    if (this.sent) return;
+    if (type === 'cancel' && !(rules.cancelAnswers && this.formData.IsClientSide)) return this.dialog.close();
+    // Takes the user to the input that can't be read.
+    if (!this.errors.isReadable) return this.errors.mark(null);
+    this.sent = type;
+    let response: WorkflowProcessResponse;
+    try {
+      response = await saveData('WorkflowMessages/Process', this.#request(type));
+    } catch (failure) {
+      this.sent = undefined;
+      if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
+      this.errorMessage = { kind: 'error', lines: [getAjaxErrorText(failure)] };
+      return;
+    }
+    this.errorMessage = null;
+    await this.dialog.follow(response);
+  }
+
+  #request(type: AnswerType): WorkflowMessageAnswer {
+    return {
+      IdWorkflowInstanceTrigger: this.formData.IdWorkflowInstanceTrigger,
+      Result: type === 'yes' || type === 'ok',
+      Parameters: this.parameters
+        .map(({ Name, input }) => ({ Name, Value: answerOf(input) }))
+        .filter(({ Value }) => Value !== undefined),
+    };
+  }
+}

@@ -1,0 +1,3 @@
+export { WorkflowDialog } from './dialog.svelte';
+export { default as WorkflowDialogPane } from './WorkflowDialogPane.svelte';
+export type * from './records';

@@ -1,0 +1,80 @@
+import { json2date } from '../common/dates';
+import { isStringEmpty } from '../common/values';
+import type { WorkflowMessageParameter } from './records';
+import { rules } from './rules';
+
+interface WorkflowMessageChoice {
+  /** Its place: two choices may have the same value. */
+  id: number;
+  caption: string;
+  value: string;
+}
+
+/** What the user enters for one parameter. */
+export type ParameterInput =
+  | { type: 'textbox'; value: string }
+  | { type: 'checkbox'; value: boolean }
+  | { type: 'radiobutton' | 'combobox'; options: WorkflowMessageChoice[]; value: number | null }
+  | { type: 'objectselection'; table: string | number; value: { id: number; caption: string } | null }
+  | { type: 'numbertextbox'; value: number }
+  | { type: 'datepicker' | 'timepicker' | 'datetimepicker'; value: Date };
+
+export function inputOf({ Type, Value }: WorkflowMessageParameter): ParameterInput {
+  switch (Type) {
+    case 'checkbox':
+      return { type: Type, value: Value === 'True' };
+    case 'radiobutton':
+    case 'combobox': {
+      const options = choicesOf(Value);
+      return { type: Type, options, value: options[0]?.id ?? null };
+    }
+    case 'numbertextbox':
+      return { type: Type, value: parseFloat(String(Value)) || 0 };
+    case 'datepicker':
+    case 'timepicker':
+    case 'datetimepicker':
+      return { type: Type, value: json2date(String(Value)) ?? new Date() };
+    case 'textbox':
+      return { type: Type, value: String(Value ?? '') };
+    default:
+      return Type === 'objectselection' && rules.searchesObjects
+        ? { type: Type, table: Value ?? '', value: null }
+        : { type: 'textbox', value: '' };
+  }
+}
+
+/** From `value|caption|value|caption`. */
+function choicesOf(list: WorkflowMessageParameter['Value']): WorkflowMessageChoice[] {
+  const texts = isStringEmpty(list) ? [] : String(list).split('|');
+  return texts.flatMap((value, id) => (id % 2 ? [] : { id, value, caption: texts[id + 1] ?? '' }));
+}
+
+/** As the server reads it; undefined for a parameter that the answer leaves out. */
+export function answerOf(input: ParameterInput): unknown {
+  switch (input.type) {
+    case 'checkbox':
+      return input.value ? 'True' : 'False';
+    case 'radiobutton': {
+      const chosen = chosenOf(input);
+      return Number(chosen) > 0 ? chosen : undefined;
+    }
+    case 'combobox':
+      return chosenOf(input) || undefined;
+    case 'objectselection':
+      return input.value?.id ?? 0;
+    case 'datepicker':
+      return toMinute(input.value, 0, 0);
+    case 'timepicker':
+      return toMinute(new Date(), input.value.getHours(), input.value.getMinutes());
+    case 'datetimepicker':
+      return toMinute(input.value, input.value.getHours(), input.value.getMinutes());
+    default:
+      return input.value;
+  }
+}
+
+const chosenOf = ({ options, value }: { options: WorkflowMessageChoice[]; value: number | null }) =>
+  options.find(({ id }) => id === value)?.value;
+
+const toMinute = (day: Date, hours: number, minutes: number) =>
+  new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);

@@ -1,0 +1,47 @@
+import type { Screen } from '../core/router.svelte';
+import { WorkflowDialog } from './dialog.svelte';
+import { ObjectDetails } from './objectDetails.svelte';
+
+export { default as view } from './ObjectDetailsPage.svelte';
+
+const workflowMessage = 102;
+
+const keys = new Map<string, 'IdTable' | 'IdObject'>([
+  ['idtable', 'IdTable'],
+  ['idt', 'IdTable'],
+  ['idobject', 'IdObject'],
+  ['id', 'IdObject'],
+]);
+
+/** The object that the desktop program names in the page's address, such as `?idt=3&id=12`. */
+export function readObject(query: string): { IdTable: number; IdObject: number } {
+  const object = { IdTable: 0, IdObject: 0 };
+  for (const pair of query.slice(1).split('&')) {
+    const [, name = '', value = ''] = /^([^=]*)=([^=]*)$/.exec(pair) ?? [];
+    const key = keys.get(name.toLowerCase());
+    if (key) object[key] = parseInt(value, 10) || 0;
+  }
+  return object;
+}
+
+/** Shows one object: a message of a workflow, to be answered here, or the summary of anything else. */
+class ObjectdetailsController implements Screen {
+  workflow = $state.raw<WorkflowDialog>();
+  details = $state.raw<ObjectDetails>();
+
+  enter(): void {
+    const { IdTable, IdObject } = readObject(location.search);
+    if (IdTable === workflowMessage) this.workflow = new WorkflowDialog({ id: IdObject, inPage: true });
+    else this.details = new ObjectDetails(IdTable, IdObject);
+  }
+
+  leave(): void {
+    this.workflow?.end();
+  }
+
+  async refreshContent(): Promise<void> {
+    await this.details?.load();
+  }
+}
+
+export const controller = new ObjectdetailsController();

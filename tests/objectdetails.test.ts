@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage, type PageOptions } from './page';
+
+/** As a desktop program shows the page for one of its objects. */
+const openObject = (query: string, options: PageOptions = {}): Promise<Page> =>
+  openPage(`/objectdetails.html?${query}`, {
+    desktopHost: { webapiclient: 'ZvDesktop' },
+    size: 'small',
+    ...options,
+  });
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const textOf = async (page: Page) => (await page.getByRole('main').innerText()).trim();
+
+test('a summary shows what the server sends, as text', async () => {
+  const page = await openObject('IDT=1&idt=3&ID=12&id=7=8&x');
+  await page.getByRole('heading', { level: 3 }).waitFor();
+  const summary = {
+    Caption: '',
+    'Size & weight': { Note: '<b>"heavy"</b>', Count: 0, Free: false, Nothing: null },
+    Devices: [{ Name: 'left', Days: 'right', State: 'Center' }, { Days: 0, State: 'in' }, null],
+    Empty: [{ Name: 'left' }],
+    2026: null,
+  };
+  let request = '';
+  await page.route('**/Common/Summary*', (route) => {
+    request = route.request().url();
+    return route.fulfill({ json: summary });
+  });
+  await page.evaluate(() => (window as never as { RefreshContent(): void }).RefreshContent());
+  await page.getByRole('heading', { name: 'Size & weight' }).waitFor();
+
+  expect(request).toContain('/api.json/Common/Summary?id=12&table=3&');
+  expect(await page.getByRole('heading').allInnerTexts()).toEqual([
+    '',
+    '2026',
+    'Size & weight',
+    'Devices',
+    'Empty',
+  ]);
+  expect(await page.locator('dd').allInnerTexts()).toEqual(['<b>"heavy"</b>', '0', 'false', '']);
+  expect(await page.getByRole('cell').allInnerTexts()).toEqual(['', '0', 'in', '', '', '']);
+  const alignments = await page
+    .getByRole('columnheader')
+    .evaluateAll((cells) => cells.map((cell) => getComputedStyle(cell).textAlign));
+  expect(alignments).toEqual(['start', 'right', 'start']);
+});
+
+test('the error of a summary goes when a later one has loaded', async () => {
+  const page = await openObject('idt=3&id=12', { server: { fail: 'Summary:503' }, mayFail: ['503'] });
+  await page.getByRole('alert').waitFor();
+  await page.evaluate(() => fetch('/demo/?fail='));
+  await page.evaluate(() => (window as never as { RefreshContent(): void }).RefreshContent());
+  await page.getByRole('heading', { level: 3 }).waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
+});
+
+test('a message is answered in the page, and is finished afterwards', async () => {
+  const page = await openObject('idt=102&id=2');
+  await press(page, 'Cancel');
+  expect(await textOf(page)).toContain('has a new billing address');
+  await press(page, 'OK');
+  await page.getByRole('status').getByText('Workflow has already been finalized.').waitFor();
+  expect(await textOf(page)).toBe('Workflow has already been finalized.');
+});
+
+test('a message that cannot be loaded can be asked for again, and leads to its object', async () => {
+  const page = await openObject('idt=102&id=2', { server: { fail: 'GetFormData' }, mayFail: ['500'] });
+  await page.getByRole('alert').getByText('Error 500').waitFor();
+  await page.evaluate(() => fetch('/demo/?fail='));
+  await press(page, 'Try again');
+  await press(page, 'Open address');
+  await page.waitForURL((url) => url.pathname === '/' && url.hash === '#/address/1001');
+});
+
+test('without an object the page stays empty', async () => {
+  const page = await openObject('');
+  await expect.poll(() => page.evaluate(() => location.hash)).toBe('#/objectdetails');
+  await page.waitForLoadState('networkidle');
+  expect(await textOf(page)).toBe('');
+});
