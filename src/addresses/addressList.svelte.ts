@@ -20,9 +20,12 @@ export class AddressList {
   /** Why the last request failed; shows in place of the entries. */
   errorHandling = $state('');
   #latest: AddressQuery | undefined;
+  /** Sends the last request once more. */
+  retry: () => Promise<void> = () => Promise.resolve();
 
   async load(path: string, query: AddressQuery): Promise<void> {
     this.#latest = query;
+    this.retry = () => this.load(path, query);
     try {
       const entries = await getDataWait<AddressListEntry[] | null>(path, query);
       if (this.#latest !== query) return;

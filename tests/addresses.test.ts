@@ -1,0 +1,140 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page';
+
+const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
+const rows = (page: Page) => page.getByRole('main').locator('[data-row]');
+
+/** The queries of the list requests from now on. */
+function listQueries(page: Page): string[] {
+  const queries: string[] = [];
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url());
+    if (!pathname.endsWith('/addresses/list')) return;
+    searchParams.delete('_');
+    queries.push(searchParams.toString());
+  });
+  return queries;
+}
+
+test.each([
+  ['/V6.0/#/adressbook', '', ['#/adress/1001', '#/adress/1001/1001'], false],
+  ['/V6.2/#/addressbook', '&showleads=1', ['#/address/1001', '#/address/1001/1001'], false],
+  ['/V6.5/#/addressbook', '&showleads=1', ['#/address/1001', '#/address/1001/1001'], true],
+  ['/#/addressbook', '&showleads=1&IdUserFilter=0', ['#/address/1001', '#/address/1001/1001'], true],
+])('the address book at %s lists and links', async (path, query, links, hasLeadForm) => {
+  const page = await openPage(path, { size: { width: 992, height: 800 } });
+  await rows(page).first().waitFor();
+  const queries = listQueries(page);
+  await search(page).pressSequentially('olivia sommer');
+  await expect.poll(() => rows(page).count()).toBe(1);
+  await search(page).fill('sommer events');
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(1);
+  const hrefs = await rows(page)
+    .getByRole('link')
+    .evaluateAll((all) => all.map((link) => link.getAttribute('href')));
+  expect(hrefs.slice(0, 2)).toEqual(links);
+  expect(await page.getByRole('button', { name: 'Add Lead' }).isVisible()).toBe(hasLeadForm);
+
+  // The other layout has other fields, and is loaded once.
+  for (const width of [991, 980, 992, 1000]) await page.setViewportSize({ width, height: 800 });
+  await page.getByRole('table').waitFor();
+  expect(queries).toEqual([
+    `searchtext=olivia+sommer&style=1${query}`,
+    `searchtext=sommer+events&style=1${query}`,
+    `searchtext=sommer+events&style=2${query}`,
+    `searchtext=sommer+events&style=1${query}`,
+  ]);
+});
+
+test('only the newest search shows, and it is still there after a look at an address', async () => {
+  const page = await openPage('/#/addressbook', { size: 'small' });
+  let answer = (): void => undefined;
+  await page.route(/searchtext=stadt/, async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    await route.continue();
+  });
+  const late = page.waitForRequest(/searchtext=stadt/);
+  await search(page).fill('stadt');
+  await late;
+  await search(page).fill('sommer events');
+  await expect.poll(() => rows(page).first().innerText()).toContain('Sommer Events GmbH');
+
+  const answered = page.waitForResponse(/searchtext=stadt/);
+  answer();
+  await (await answered).finished();
+  await page.waitForTimeout(300);
+  await rows(page).first().click();
+  await expect.poll(() => page.url()).toMatch(/#\/address\/1001$/);
+  await page.goBack();
+  await expect.poll(() => rows(page).first().innerText()).toContain('Sommer Events GmbH');
+  expect(await search(page).inputValue()).toBe('sommer events');
+});
+
+test('a failed list says why, and can be asked for again', async () => {
+  const page = await openPage('/#/addressbook', {
+    server: { fail: 'addresses/list:503,UserFilter' },
+    mayFail: ['addresses/list', 'UserFilter'],
+  });
+  await expect.poll(() => page.getByRole('alert').innerText()).toContain('503');
+  await page.evaluate(() => fetch('/demo/?fail='));
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await rows(page).first().waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
+});
+
+test('a lead entered on a phone is saved as typed; a refusal marks its inputs and loses nothing', async () => {
+  const page = await openPage('/#/addressbook', { user: 'jonas', size: 'small' });
+  await page.getByRole('button', { name: 'Lead hinzufügen' }).click();
+  const input = (label: string) => page.getByLabel(label, { exact: true });
+  await input('Name').fill('Hansen');
+  await input('E-Mail').fill('hansen');
+  await input('Projektbudget pro Jahr').fill('12.345,5');
+  await input('Branche').selectOption('Trade fairs');
+  const save = page.getByRole('button', { name: 'Speichern' });
+  await save.click();
+  await page.getByRole('alert').getByText('Keine E-Mail-Adresse.').waitFor();
+  expect(
+    await page.locator('[aria-invalid]').evaluateAll((all) => all.map((one) => one.dataset['serialize'])),
+  ).toEqual(['EMail']);
+
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await input('E-Mail').fill('hansen@hafen.example');
+  const request = page.waitForRequest('**/Leads/Save/');
+  await save.click();
+  expect((await request).postDataJSON()).toEqual({
+    ...{ Company: '', Name2: '', Salutation: null, Surname: 'Hansen', FirstName: '' },
+    ...{ Street: '', Zip: '', City: '', Country: null },
+    ...{ Phone: '', Mobile: '', Fax: '', EMail: 'hansen@hafen.example', WWWAdress: '' },
+    ...{ Department: '', Position: '', Comment: '' },
+    ...{ Industry: { IdIndustry: 2, ID: 2 }, CRMCategory: null },
+    CRMExtension: {
+      ...{ NextBigThing: '', Source: '', Recommendation: '' },
+      ...{ ProjectsPerYear: '0', BudgetPerYear: 12345.5, Income: 0, Employees: '0' },
+    },
+  });
+
+  // Back from the new lead leads past the form.
+  await expect.poll(() => page.url()).toMatch(/#\/lead\/31$/);
+  await page.goBack();
+  await search(page).fill('hansen');
+  await expect.poll(() => rows(page).count()).toBe(1);
+});
+
+test.each([
+  [1, { IdCRMExtension: 900_000, ID: 900_000 }],
+  [4, {}],
+])('lead %i is saved as it was loaded', async (id, extension) => {
+  const page = await openPage(`/#/lead/edit/${id}`);
+  const loaded = await page.waitForResponse(`**/Leads/details/${id}?*`);
+  const lead = (await loaded.json()) as Record<string, unknown>;
+  const title = page.getByRole('heading', { level: 1 }).getByRole('link', { name: String(lead['Company']) });
+  expect(await title.getAttribute('href')).toBe(`#/lead/${id}`);
+  const request = page.waitForRequest('**/Leads/Save/');
+  await page.getByRole('button', { name: 'Save' }).click();
+  const saved = (await request).postDataJSON() as Record<string, unknown>;
+  const { Surname, Comment } = lead;
+  expect(saved).toMatchObject({ IdLead: id, Surname, Comment, CRMExtension: extension });
+  expect('ID' in (saved['CRMExtension'] as object)).toBe('ID' in extension);
+  await expect.poll(() => page.url()).toMatch(new RegExp(`#/lead/${id}$`));
+});
