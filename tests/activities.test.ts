@@ -1,0 +1,185 @@
+import type { Page, Request } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { ActivityDetails } from '../src/activities/records';
+import { openPage } from './page';
+
+const rows = (page: Page) => page.locator('[data-row]').getByRole('button');
+const dialog = (page: Page) => page.locator('#modalActivityDetail');
+const save = (page: Page) => dialog(page).getByRole('button', { name: 'Save' });
+const isGone = { state: 'detached' } as const;
+
+/** The Web API's paths from now on, without the stamp that each gets. */
+function requests(page: Page): string[] {
+  const paths: string[] = [];
+  page.on('request', (request) => {
+    const [, path] = request.url().split('/api.json/');
+    if (path) paths.push(path.replace(/[?&]_=\d+$/, ''));
+  });
+  return paths;
+}
+
+/** Opens the list's first activity, with these values in place of its own. */
+async function openActivity(page: Page, changes: Partial<ActivityDetails>): Promise<void> {
+  await page.route(
+    /Activities\/Details/,
+    async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: { ...(await response.json()), ...changes } });
+    },
+    { times: 1 },
+  );
+  await rows(page).first().click();
+  await dialog(page).waitFor();
+}
+
+const saveRequest = (page: Page): Promise<Request> => page.waitForRequest(/Activities\/Save/);
+
+const note: Partial<ActivityDetails> = {
+  ...{ IdActivityType: 1, Body: '<p>High</p>', Finalized: false, AllowEdit: true, AllowBodyEdit: undefined },
+  ...{ IdRefType: 3, IdRefObject: 17, ActivityObject: '26-0017 Wine fair', Lead: null },
+};
+
+test.each([
+  ['/V6.3', '2026-03-02T08:00:00.000Z', '2026-03-02T09:30:00.000Z', {}],
+  ['/V6.4', '2026-03-02T08:00:00.000Z', '2026-03-02T09:30:00.000Z', { AllowBodyEdit: true }],
+  ['', '2026-03-02T09:00:00.000', '2026-03-02T10:30:00.000', { AllowBodyEdit: true, Lead: null }],
+])('the server of %s gets a changed activity as it reads it', async (version, StartDate, EndDate, others) => {
+  const page = await openPage(`${version}/#/activity`);
+  // Its user has left, so that the form no longer offers him.
+  await openActivity(page, { ...note, StartDate, EndDate: StartDate, IdUser: 99, User: 'Hugo Vogt' });
+  await page.getByLabel('Name').fill('Stage');
+  await page.getByLabel('End time').fill('10:30');
+  await page.getByLabel('Finalized').check();
+  const request = saveRequest(page);
+  await save(page).click();
+  expect((await request).postDataJSON()).toEqual({
+    ...{ IdActivity: expect.any(Number), IdActivityType: 1, Caption: 'Stage', StartDate, EndDate },
+    ...{ IdUser: 99, IdRefType: 3, IdRefObject: 17, Body: '<p>High</p>', Finalized: true },
+    ...{ Address: { IdAddress: expect.any(Number) }, Contact: { IdContact: expect.any(Number) } },
+    ...others,
+  });
+  await dialog(page).waitFor(isGone);
+});
+
+test('a task with party, object and text is entered on a phone', async () => {
+  const page = await openPage('/#/activity', { size: 'small' });
+  const paths = requests(page);
+  await page.getByRole('button', { name: 'Add' }).tap();
+  await page.getByLabel('Activity Type').selectOption('Task');
+  await page.getByLabel('Task Type').selectOption('Site visit');
+  await page.getByLabel('Name').fill('Look at the hall');
+  await page.getByLabel('Process').selectOption('Job');
+  expect(await page.locator(':focus').getAttribute('id')).toBe('inputRefObject');
+  await page.keyboard.type('26-0001-1');
+  await page.locator('[role=option]', { hasText: '26-0001-1' }).tap();
+  await dialog(page).getByRole('button', { name: 'Edit' }).tap();
+  await page.getByRole('searchbox').fill('olivia sommer');
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Olivia Sommer/ })
+    .tap();
+  await page.locator('.tiptap').fill('Bring a tape measure.');
+  const request = saveRequest(page);
+  await save(page).tap();
+  expect((await request).postDataJSON()).toMatchObject({
+    ...{
+      IdActivityType: 4,
+      IdTaskType: 2,
+      Caption: 'Look at the hall',
+      IdUser: 1,
+      IdRefType: 4,
+      IdRefObject: 1,
+    },
+    ...{ Address: { IdAddress: 1001 }, Contact: { IdContact: 1001 }, Lead: null },
+    Body: '<p>Bring a tape measure.</p>',
+  });
+  await dialog(page).waitFor(isGone);
+  await expect.poll(() => paths.at(-1)).toBe('Activities/List/?style=compact');
+  expect(paths).toContain('addresses/list/?style=2&showleads=0');
+});
+
+test('a refused save marks its inputs, and nothing is lost on the way to the other layout', async () => {
+  const page = await openPage('/#/activity', { size: 'small' });
+  await openActivity(page, { ...note, StartDate: null, EndDate: null });
+  await page.getByLabel('Name').fill('');
+  await page.getByLabel('Start Date').fill('tomorrow or so');
+  await save(page).tap();
+  await page.getByText(/^Enter a date/).waitFor();
+  // Nothing was sent, or the server would have asked for the name.
+  expect(await page.getByText('Enter a name.').count()).toBe(0);
+  await page.getByLabel('Start Date').fill('');
+  await save(page).tap();
+  await dialog(page).getByRole('alert').getByText('Enter a name.').waitFor();
+  expect(await page.locator(':focus').getAttribute('data-serialize')).toBe('Caption');
+
+  await page.getByLabel('Finalized').check();
+  await page.setViewportSize({ width: 992, height: 800 });
+  await page.getByRole('table').waitFor();
+  await page.getByLabel('Name').fill('Stage');
+  const request = saveRequest(page);
+  await save(page).click();
+  expect((await request).postDataJSON()).toMatchObject({
+    ...{ Caption: 'Stage', StartDate: null, EndDate: null, Finalized: true },
+  });
+});
+
+test('an activity that may only be read is plain text, and its HTML runs nothing', async () => {
+  const page = await openPage('/#/activity', { mayFail: ['inline event handler'] });
+  await rows(page).first().waitFor();
+  const paths = requests(page);
+  const Body =
+    '<p>High</p><img src="x:" onerror="top.document.title = 1"><script>top.document.title = 2</script>';
+  await openActivity(page, { ...note, AllowEdit: false, Body });
+  await dialog(page).frameLocator('iframe').getByText('High').waitFor();
+  expect(await page.title()).toMatch(/Activities$/);
+  expect(await dialog(page).locator('input:enabled, select, textarea').count()).toBe(0);
+  expect(await save(page).count()).toBe(0);
+  expect(paths).toEqual([expect.stringMatching(/^Activities\/Details\/\d+$/)]);
+});
+
+test.each([
+  ['/#/activity/57x', '57'],
+  ['/#/activity/-4', undefined],
+])('the link %s opens activity %s', async (path, id) => {
+  const page = await openPage(path);
+  const paths = requests(page);
+  await rows(page).first().waitFor();
+  await page.waitForLoadState('networkidle');
+  expect(paths.find((sent) => sent.startsWith('Activities/Details'))).toBe(id && `Activities/Details/${id}`);
+  expect(await dialog(page).count()).toBe(id ? 1 : 0);
+});
+
+test('a save is sent once, and its late answer leaves the next activity open', async () => {
+  const page = await openPage('/#/activity');
+  const paths = requests(page);
+  let answer = (): void => undefined;
+  await page.route(/Activities\/Save/, async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    await route.continue();
+  });
+  await openActivity(page, note);
+  const request = saveRequest(page);
+  await save(page).click();
+  await request;
+  await save(page).click({ force: true });
+  await dialog(page).getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Add' }).click();
+  await page.getByLabel('Name').fill('The next one');
+  answer();
+  await expect.poll(() => paths.at(-1)).toBe('Activities/List/?style=list');
+  expect(await page.getByLabel('Name').inputValue()).toBe('The next one');
+  expect(paths.filter((path) => path === 'Activities/Save')).toHaveLength(1);
+});
+
+test('what can not be loaded says so and can be tried again', async () => {
+  const page = await openPage('/#/activity', { server: { fail: 'Activities' }, mayFail: ['Activities'] });
+  const error = page.getByText(/^Error 500/);
+  await error.waitFor();
+  expect(await page.getByRole('button', { name: 'Add' }).count()).toBe(0);
+  await page.request.get(new URL('/demo/?fail=Details', page.url()).href);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await rows(page).first().click();
+  await error.waitFor();
+  expect(await dialog(page).count()).toBe(0);
+  expect(await rows(page).count()).toBeGreaterThan(1);
+});
