@@ -100,8 +100,9 @@ test('a lead entered on a phone is saved as typed; a refusal marks its inputs an
 
   await page.setViewportSize({ width: 1280, height: 800 });
   await input('E-Mail').fill('hansen@hafen.example');
+  await input('Anzahl Mitarbeiter').fill('');
   const request = page.waitForRequest('**/Leads/Save/');
-  await save.click();
+  await save.dispatchEvent('click'); // as on an iPhone, where the input keeps the focus
   expect((await request).postDataJSON()).toEqual({
     ...{ Company: '', Name2: '', Salutation: null, Surname: 'Hansen', FirstName: '' },
     ...{ Street: '', Zip: '', City: '', Country: null },

@@ -39,6 +39,9 @@ class LeadForm {
   }
 }
 
+/** An emptied input has no number until it is left, and a tap on an iPhone's button does not leave it. */
+const numberOf = (value: number | undefined): number | null => value ?? 0;
+
 /** What the form edits, by the names of its inputs. */
 function inputOf(lead: Partial<LeadDetails> = {}) {
   const crm = lead.CRMExtension;
@@ -65,10 +68,10 @@ function inputOf(lead: Partial<LeadDetails> = {}) {
     NextBigThing: crm?.NextBigThing ?? '',
     Source: crm?.Source ?? '',
     Recommendation: crm?.Recommendation ?? '',
-    ProjectsPerYear: crm?.ProjectsPerYear ?? 0,
-    BudgetPerYear: crm?.BudgetPerYear ?? 0,
-    Income: crm?.Income ?? 0,
-    Employees: crm?.Employees ?? 0,
+    ProjectsPerYear: numberOf(crm?.ProjectsPerYear),
+    BudgetPerYear: numberOf(crm?.BudgetPerYear),
+    Income: numberOf(crm?.Income),
+    Employees: numberOf(crm?.Employees),
   };
 }
 
@@ -89,10 +92,10 @@ function requestOf(input: ReturnType<typeof inputOf>, lead: LeadDetails | undefi
       NextBigThing,
       Source,
       Recommendation,
-      BudgetPerYear,
-      Income,
-      ProjectsPerYear: String(ProjectsPerYear),
-      Employees: String(Employees),
+      BudgetPerYear: BudgetPerYear ?? 0,
+      Income: Income ?? 0,
+      ProjectsPerYear: String(ProjectsPerYear ?? 0),
+      Employees: String(Employees ?? 0),
     },
   };
 }
