@@ -56,13 +56,23 @@ test('the error of a summary goes when a later one has loaded', async () => {
   expect(await page.getByRole('alert').count()).toBe(0);
 });
 
-test('a message is answered in the page, and is finished afterwards', async () => {
-  const page = await openObject('idt=102&id=2');
+test.each([
+  { user: 'anna', searches: 1 },
+  // Customers have no workflows of their own.
+  { user: 'olivia', searches: 0 },
+])('a message is answered in the page, and is finished afterwards for $user', async ({ user, searches }) => {
+  const page = await openObject('idt=102&id=2', { user });
+  let count = 0;
+  page.on('request', (request) => (count += Number(request.url().includes('/GetNext/'))));
   await press(page, 'Cancel');
   expect(await textOf(page)).toContain('has a new billing address');
   await press(page, 'OK');
-  await page.getByRole('status').getByText('Workflow has already been finalized.').waitFor();
+  const finished = page.getByRole('status').getByText('Workflow has already been finalized.');
+  await finished.waitFor();
   expect(await textOf(page)).toBe('Workflow has already been finalized.');
+  expect(count).toBe(searches);
+  await page.reload();
+  await finished.waitFor();
 });
 
 test('a message that cannot be loaded can be asked for again, and leads to its object', async () => {

@@ -88,7 +88,7 @@ export class WorkflowDialog {
   }
 }
 
-/** Nothing when the message has been answered already, or none is open. */
+/** Nothing when no message is open, or this one has been answered already: status 205, without a record. */
 async function loadMessage(id: number | undefined): Promise<WorkflowMessageFormData | null | ''> {
   if (id !== undefined) return getDataWait(`WorkflowMessages/GetFormData/${id}`);
   const { IszvUser, WorkflowEnabled } = App.GlobalWebSettings ?? {};
