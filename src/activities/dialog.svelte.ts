@@ -56,6 +56,8 @@ export class ActivityDialog {
         : await getDataWait<ActivityFormData>(`Activities/GetFormdata/${IdActivity ?? ''}`);
       this.form = new ActivityForm(this, formData, activity);
     } catch (failure) {
+      // Nobody waits any more for an activity that was left while it loaded.
+      if (!this.isOpen && failure instanceof RequestFailure) return;
       this.close();
       throw failure;
     }
@@ -137,7 +139,7 @@ export class ActivityForm {
       if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
       const lines = getErrorLines(failure);
       this.message = { kind: 'error', lines: rules.showsAllErrors ? lines : lines.slice(0, 1) };
-      if (rules.showsAllErrors) this.errors.mark(failure.answer?.ErrorMessages);
+      if (rules.showsAllErrors && failure.answer) this.errors.mark(failure.answer.ErrorMessages);
       return;
     } finally {
       this.isSaving = false;
