@@ -31,6 +31,7 @@ test.each([
   ],
   ['6.2', 0, 500, 'Oops', { Message: 'A' }, 'Verbindungsfehler (Oops) (Code: 500) (Message: A)'],
   ['6.1', 1, 400, 'Bad Request', locked, 'Locked.'],
+  ['6.1', 1, 400, 'error', locked, 'Locked.'], // newer connections bring no status text
   ['6.0', 1, 400, 'Bad Request', locked, 'Wrong user name or password.'],
 ])('at %s, language %s: %s %s %o', async (version, LNG, status, statusText, body, text) => {
   await importAt(version, async () => {

@@ -47,7 +47,9 @@ export function getAjaxErrorText(failure: unknown): string {
   const server = App.AccessServer ?? '';
   const { error, error_description, Message } = (failure.responseJSON ?? {}) as ErrorBody;
   const connection = getLngText('Verbindungsfehler', 'Connection error', 'Erreur de connexion');
-  if (rules.form === 'short' && statusText === 'error') return `${labels.noConnection}(timeout) (${server})`;
+  if (rules.form === 'short' && status === 0 && statusText === 'error') {
+    return `${labels.noConnection}(timeout) (${server})`;
+  }
   if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
   if (rules.form === 'short') {
     return `${connection} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;

@@ -49,7 +49,7 @@ beforeEach(async () => {
 });
 
 test('a screen shows until the next one has its answers, and is then left', async () => {
-  let answer = (_value?: unknown) => {};
+  let answer: (value?: unknown) => void = () => undefined;
   screens = { project: { load: () => new Promise((done) => (answer = done)) } };
   router.go('/project/5');
   await vi.waitFor(() => expect(steps).toEqual(['load project']));
@@ -60,7 +60,7 @@ test('a screen shows until the next one has its answers, and is then left', asyn
 });
 
 test('who has gone on is not taken back by a late answer', async () => {
-  let answer = (_value?: unknown) => {};
+  let answer: (value?: unknown) => void = () => undefined;
   screens = { project: { load: () => new Promise((done) => (answer = done)) } };
   router.go('/project/5');
   await vi.waitFor(() => expect(steps).toEqual(['load project']));
