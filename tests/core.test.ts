@@ -1,5 +1,6 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { App } from '../src/core/app.svelte';
 import { openPage } from './page';
 
 const hashOf = (page: Page) => new URL(page.url()).hash;
@@ -31,6 +32,13 @@ test('two tabs with an expired token renew it once', async () => {
   expect([hashOf(page), hashOf(other)]).toEqual(['#/projects', '#/projects']);
 });
 
+test('a page opened again after hours renews its session', async () => {
+  const storage = { validUntil: '1', lastUseTime: String(Date.now() - 3 * 3_600_000) };
+  const page = await openPage('/#/projects', { storage });
+  await expect.poll(() => entry(page, 'isTimeCardUser')).toBe('true');
+  expect(hashOf(page)).toBe('#/projects');
+});
+
 test('a session that cannot be renewed leads to the login, which knows the way back', async () => {
   const storage = { validUntil: '1', refreshToken: 'spent' };
   const page = await openPage('/#/projects', { storage, mayFail: ['/token'] });
@@ -52,11 +60,52 @@ test('a log-out in one tab ends the others', async () => {
   expect(logouts).toHaveLength(1);
 });
 
+const userName = (page: Page) =>
+  page.evaluate(() => (window as never as { App: typeof App }).App.GlobalWebSettings?.UserName);
+
 test.each([
-  ['500', '#/projects'],
-  ['401', '#/login'],
-])('after a keep-alive answered with %s the page is at %s', async (fault, end) => {
-  const page = await openPage('/#/projects', {
+  ['an answer', { json: { UserName: 'anna', LNG: 1, GlobalizeCulture: 'en' } }],
+  ['a refusal', { status: 401, json: {} }],
+])('%s that comes after the log-out leaves the next user alone', async (_name, reply) => {
+  const page = await openPage('/#/dashboard', { mayFail: ['getwebsettings'] });
+  let answerLate: (() => Promise<void>) | undefined;
+  await page.route('**/common/getwebsettings*', (route) => {
+    if (answerLate) return route.continue();
+    answerLate = () => route.fulfill(reply);
+  });
+  await page.reload();
+  await expect.poll(() => answerLate).toBeDefined();
+  await page.evaluate(() => (window as unknown as { SignOut(): Promise<void> }).SignOut());
+  await page.getByLabel('User Name').fill('jonas');
+  await page.getByLabel('Password').fill('jonas-2468');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
+  await answerLate?.();
+  await page.waitForTimeout(300);
+  expect([hashOf(page), await userName(page)]).toEqual(['#/dashboard', 'jonas']);
+});
+
+test('a tab that slept while somebody else signed in is his', async () => {
+  const page = await openPage('/#/dashboard', { mayFail: ['favicon'] });
+  await expect.poll(() => userName(page)).toBe('anna');
+  const other = await page.context().newPage();
+  await other.goto(new URL('/demo/?signin=jonas', page.url()).href);
+  await other.evaluate(() => {
+    const { token } = JSON.parse(document.body.innerText) as { token: string };
+    // The other tab hears of all this at once.
+    for (const text of ['null', token]) localStorage.setItem('accessToken', text);
+    localStorage.setItem('lastUserName', 'jonas');
+  });
+  await expect.poll(() => userName(page)).toBe('jonas');
+  expect(hashOf(page)).toBe('#/dashboard');
+});
+
+test.each([
+  ['/', '500', '#/projects'],
+  ['/', '401', '#/login'],
+  ['/V6.3/', '401', '#/projects'],
+])('%s after a keep-alive answered with %s is at %s', async (path, fault, end) => {
+  const page = await openPage(`${path}#/projects`, {
     server: { fail: `keepalive:${fault}` },
     mayFail: ['keepalive'],
   });

@@ -103,6 +103,22 @@ test('who logs out during a renewal stays logged out', async () => {
   expect(localStorage['accessToken']).toBe('null');
 });
 
+test('a phone that cannot keep a password lets its user in and out', async () => {
+  const broken = () => Promise.reject(new Error('Locked'));
+  const credentials = { get: broken, set: broken, remove: broken };
+  vi.stubGlobal('phonePlatform', { device: { system: 'Android' }, credentials });
+  vi.stubGlobal('reportError', vi.fn());
+  const { isAccesTokenAlive } = await load({ serverAddress: 'https://server', saveCredentials: 'true' });
+  const { clearLogInDataLocalStorage, setLogInDataLocalStorage } = await import('./loginData');
+  const user = { userName: 'anna', userPassword: 'secret', isTimeCardUser: true, CompanyName: null };
+  await setLogInDataLocalStorage({ access_token: 'old', saveCredentials: true, ...user });
+  expect(await isAccesTokenAlive()).toBe(true);
+  localStorage['lastUseTime'] = String(Date.now() - day);
+  expect(await isAccesTokenAlive()).toBe(false);
+  await clearLogInDataLocalStorage();
+  expect(localStorage['accessToken']).toBe('null');
+});
+
 test('the phone app signs in again with the password of its last login', async () => {
   const credentials = new Map<string, string>();
   vi.stubGlobal('phonePlatform', {

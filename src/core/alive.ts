@@ -3,7 +3,6 @@ import { App } from './app.svelte';
 import { LoginRequest, RefreshTokenLoginRequest, type TokenResponse } from './grants';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
 import {
-  endOfToken,
   forgetPassword,
   getAccessToken,
   getRememberedPassword,
@@ -71,7 +70,7 @@ async function AutoReEnterLogin(token: string): Promise<boolean> {
     // Whoever has logged out meanwhile stays logged out.
     if (getAccessToken() !== token) return getAccessToken() !== '';
     store('accessToken', grant.access_token);
-    store('validUntil', endOfToken(grant.expires_in));
+    store('validUntil', grant.validUntil ?? 0);
     store('isTimeCardUser', user.IsTimeCardUser ?? false);
     store('lastUseTime', Date.now());
     if (grant.refresh_token) {

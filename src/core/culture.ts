@@ -183,6 +183,9 @@ export function parseNumber(text: string): number | undefined {
   );
 }
 
+/** The years that the calendar of a date input offers, and that a typed date may have. */
+export const years = { first: 1900, last: 2077 };
+
 type DateField = 'year' | 'month' | 'day';
 
 function dateForms(locale: string): { order: DateField[]; months: string[][] } {
@@ -239,8 +242,8 @@ export function parseDate(text: string): Date | undefined {
   const [month, day, year] = [named[0] ?? Number(read('month')), Number(read('day')), read('year')];
   if (year !== undefined && year.length !== 2 && year.length !== 4) return undefined;
   let fullYear = year === undefined ? new Date().getFullYear() : Number(year);
-  // The calendar of the date inputs ends with 2077.
-  if (year?.length === 2) fullYear += fullYear < 78 ? 2000 : 1900;
+  if (year?.length === 2) fullYear += fullYear + 2000 <= years.last ? 2000 : 1900;
+  if (fullYear < years.first || fullYear > years.last) return undefined;
   const date = new Date(fullYear, month - 1, day);
   const exists = date.getFullYear() === fullYear && date.getMonth() === month - 1 && date.getDate() === day;
   return exists ? date : undefined;

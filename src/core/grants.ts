@@ -1,9 +1,10 @@
 import { requestRules, send, serverAddress } from './transport';
 
-/** The token endpoint's answer. */
+/** What the token endpoint has answered. */
 export interface TokenResponse {
   access_token: string;
-  expires_in?: number;
+  /** Nothing when the token has no known end. */
+  validUntil?: number;
   refresh_token?: string;
   userName?: string;
 }
@@ -16,12 +17,19 @@ export function formBody(fields: Record<string, string>): string {
 }
 
 async function requestToken(fields: Record<string, string>, timeOut?: number): Promise<TokenResponse> {
-  return send(serverAddress('/token'), {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
-    body: formBody(fields),
-    timeOut,
-  });
+  // The token's life begins at the server, before its answer is here. Counted from the answer on, it would be sent
+  // for a moment after its end, and the refusal of a keep-alive ends the session.
+  const askedAt = Date.now();
+  const { expires_in = 0, ...grant } = await send<TokenResponse & { expires_in?: number }>(
+    serverAddress('/token'),
+    {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+      body: formBody(fields),
+      timeOut,
+    },
+  );
+  return expires_in > 0 ? { ...grant, validUntil: askedAt + expires_in * 1000 } : grant;
 }
 
 /** `totp` is the code of an account with two-factor login; the answer "missing_totp" asks for it. */

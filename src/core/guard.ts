@@ -5,7 +5,7 @@ import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
 import { AccTErr, getDataWait, RequestFailure } from './requests';
 import { router, type Visit } from './router.svelte';
-import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';
+import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
 import { setCustomizing, SettingsAfterInitialize } from './settings';
 
 /** Before every screen that needs a session. False when the user is on the way to a login instead. */
@@ -52,6 +52,5 @@ async function endFailedStart(reason: AccTErr | RequestFailure | 'UserNotAllowed
   if (!App.isTCAHtml && App.GeneratedSessionStorage.getItem('TCALogin') !== 'true') {
     return router.replace('/login');
   }
-  const text = reason === 'UserNotAllowed' ? reason : getAjaxErrorText(reason);
-  router.replace(`/tcalogin?reason=${encodeURIComponent(text)}`);
+  replaceByLogin('/tcalogin', reason === 'UserNotAllowed' ? reason : getAjaxErrorText(reason));
 }

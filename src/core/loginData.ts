@@ -1,12 +1,12 @@
-import { phone } from '../platform/phone';
+import { phone, type PhoneStorage } from '../platform/phone';
 import { App } from './app.svelte';
 import { e_Table } from './enumerations';
 
 /** What a login gives the session to keep. */
 export interface LogInData {
   access_token: string;
-  /** Seconds; nothing or 0 when the token has no known end. */
-  expires_in?: number;
+  /** Nothing or 0 when the token has no known end. */
+  validUntil?: number;
   refresh_token?: string;
   userName: string;
   /** The phone app of an older server signs in again with it. */
@@ -30,14 +30,16 @@ export function store(key: string, value: string | number | boolean | null): voi
   App.GeneratedLocalStorage.setItem(key, String(value));
 }
 
-/** The moment at which a token that lives so many seconds from now on ends; 0 when that is not known. */
-export function endOfToken(seconds = 0): number {
-  return seconds > 0 ? Date.now() + seconds * 1000 : 0;
+let endedSessions = 0;
+
+/** Another one after each log-out; a renewal keeps it. */
+export function sessionNumber(): number {
+  return endedSessions;
 }
 
 export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   store('accessToken', data.access_token);
-  store('validUntil', endOfToken(data.expires_in));
+  store('validUntil', data.validUntil ?? 0);
   if (App.readLocal('lastUserName') !== data.userName) {
     for (const table of [e_Table.TableAddress, e_Table.TableProject, e_Table.TableItem]) {
       store(`UserFilter_${table}`, 0);
@@ -52,30 +54,49 @@ export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   store('refreshToken', data.refresh_token ?? '');
   // A refresh token signs in again without the password.
   if (data.refresh_token || !data.saveCredentials || !data.userPassword) await forgetPassword();
-  else await phone?.credentials.set('lastUserPassword', cryptPassword(data.userPassword));
+  else await rememberPassword(data.userPassword);
 }
 
+const entriesOfSession = [
+  'accessToken',
+  'validUntil',
+  'refreshToken',
+  'isTimeCardUser',
+  'companyName',
+  'lastUseTime',
+  'saveCredentials',
+];
+
 export async function clearLogInDataLocalStorage(): Promise<void> {
-  const entries = [
-    'accessToken',
-    'validUntil',
-    'refreshToken',
-    'isTimeCardUser',
-    'companyName',
-    'lastUseTime',
-  ];
-  for (const key of [...entries, 'saveCredentials']) store(key, null);
+  endedSessions++;
+  // A tab that hears late of another's log-out would also end the session that has begun there since.
+  if (getAccessToken()) for (const key of entriesOfSession) store(key, null);
   await forgetPassword();
+}
+
+/** A phone whose safe place for passwords is out of order still lets its user in and out. */
+async function atSafePlace<Result>(work: (place: PhoneStorage) => Promise<Result>) {
+  try {
+    return phone && (await work(phone.credentials));
+  } catch (error) {
+    reportError(error);
+    return undefined;
+  }
+}
+
+async function rememberPassword(password: string): Promise<void> {
+  await atSafePlace((place) => place.set('lastUserPassword', cryptPassword(password)));
 }
 
 export async function forgetPassword(): Promise<void> {
   App.GeneratedLocalStorage.removeItem('lastUserPassword');
-  await phone?.credentials.remove('lastUserPassword');
+  await atSafePlace((place) => place.remove('lastUserPassword'));
 }
 
 /** Nothing when none was ever stored; installations of old kept it in the app's own storage. */
 export async function getRememberedPassword(): Promise<string | undefined> {
-  const text = (await phone?.credentials.get('lastUserPassword')) ?? App.readLocal('lastUserPassword');
+  const kept = await atSafePlace((place) => place.get('lastUserPassword'));
+  const text = kept ?? App.readLocal('lastUserPassword');
   return text ? decryptPassword(text) : undefined;
 }
 

@@ -2,6 +2,7 @@ import { sendErrorReport } from './errorReport';
 import { getAjaxErrorText } from './failures';
 import { AccTErr, RequestFailure } from './requests';
 import { referToLoginExpiredToken } from './session';
+import { LoggedOut } from './transport';
 
 /** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
 class PageMessage {
@@ -19,7 +20,8 @@ export function registerErrorHandler(): void {
 }
 
 function handle(event: Event, error: unknown, message?: string): void {
-  if (error instanceof AccTErr) {
+  if (error instanceof LoggedOut) event.preventDefault();
+  else if (error instanceof AccTErr) {
     event.preventDefault();
     void referToLoginExpiredToken();
   } else if (error instanceof RequestFailure) {

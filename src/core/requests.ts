@@ -4,9 +4,10 @@ import { isAccesTokenAlive } from './alive';
 import { App } from './app.svelte';
 import { formBody } from './grants';
 import type { SaveResponse } from './records';
-import { getAccessToken } from './loginData';
+import { getAccessToken, sessionNumber } from './loginData';
 import {
   AccTErr,
+  LoggedOut,
   RequestFailure,
   requestRules,
   send,
@@ -18,10 +19,28 @@ import {
 
 export { AccTErr, RequestFailure };
 
-/** Sent only with a living session; throws "AccTErr" otherwise. */
-async function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
-  if (!(await isAccesTokenAlive())) throw new AccTErr();
-  return sendToApi<Answer>(path, getAccessToken(), exchange);
+/**
+ * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a
+ * log-out reaches nobody: the next user may be at work by then.
+ */
+async function withSession<Answer>(sendWith: (token: string) => Promise<Answer>): Promise<Answer> {
+  const session = sessionNumber();
+  const hasEnded = () => sessionNumber() !== session;
+  try {
+    const isAlive = await isAccesTokenAlive();
+    if (!hasEnded()) {
+      if (!isAlive) throw new AccTErr();
+      const answer = await sendWith(getAccessToken());
+      if (!hasEnded()) return answer;
+    }
+  } catch (failure) {
+    if (!hasEnded()) throw failure;
+  }
+  throw new LoggedOut();
+}
+
+function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
+  return withSession((token) => sendToApi<Answer>(path, token, exchange));
 }
 
 /** For what a screen shows: somebody who waits longer than a quarter of a minute wants to know why. */
@@ -85,30 +104,31 @@ export function uploadFile<Answer = SaveResponse>(path: string, form: FormData):
 }
 
 /** A file that lies on the phone, such as a photo just taken: the phone reads and sends it by itself. */
-export async function uploadDeviceFile<Answer = SaveResponse>(
+export function uploadDeviceFile<Answer = SaveResponse>(
   path: string,
   fileAddress: string,
   fileName = '',
   fields?: Record<string, string>,
 ): Promise<Answer> {
-  if (!phone) throw new Error('Only the phone app has files of the device.');
-  if (!(await isAccesTokenAlive())) throw new AccTErr();
-  App.currentOpenConnections++;
-  try {
-    const text = await phone.uploadFile({
-      url: serverAddress(`/api.json/${path}`),
-      file: fileAddress,
-      fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
-      headers: { Authorization: `Bearer ${getAccessToken()}`, Connection: 'close' },
-      ...(fields && { fields }),
-    });
-    return JSON.parse(text) as Answer;
-  } catch (error) {
-    console.warn('The phone could not send the file.', error);
-    throw new RequestFailure(0, '');
-  } finally {
-    App.currentOpenConnections--;
-  }
+  return withSession(async (token) => {
+    if (!phone) throw new Error('Only the phone app has files of the device.');
+    App.currentOpenConnections++;
+    try {
+      const text = await phone.uploadFile({
+        url: serverAddress(`/api.json/${path}`),
+        file: fileAddress,
+        fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
+        headers: { Authorization: `Bearer ${token}`, Connection: 'close' },
+        ...(fields && { fields }),
+      });
+      return JSON.parse(text) as Answer;
+    } catch (error) {
+      console.warn('The phone could not send the file.', error);
+      throw new RequestFailure(0, '');
+    } finally {
+      App.currentOpenConnections--;
+    }
+  });
 }
 
 // Other services, by their whole address. They never see the session's token.

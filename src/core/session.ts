@@ -13,8 +13,9 @@ export { isAccesTokenAlive } from './alive';
 export { getAccessKey, getAccessToken, setLogInDataLocalStorage, type LogInData } from './loginData';
 
 const rules = byVersion({
-  '6.0': { tellsLogout: false },
+  '6.0': { tellsLogout: false, tellsReason: false },
   '6.1': { tellsLogout: true },
+  '6.5': { tellsReason: true },
 });
 
 /** Ends the session where the user is; the next screen that needs one leads to the login. */
@@ -52,6 +53,11 @@ export function referToLoginExpiredToken(): Promise<void> {
   return LogMeOutAndReferToLogin(true);
 }
 
+/** The terminal's login and that of a hosted page say why they show. */
+export function replaceByLogin(path: '/login' | '/tcalogin', reason: string): void {
+  router.replace(rules.tellsReason ? `${path}?reason=${encodeURIComponent(reason)}` : path);
+}
+
 async function returnToLogin(withReferLink: boolean): Promise<void> {
   await LogMeOut(withReferLink);
   if (App.useAnonymousLogin) {
@@ -63,7 +69,7 @@ async function returnToLogin(withReferLink: boolean): Promise<void> {
   }
   if (App.isTCAMode || App.IszvObjectView) {
     const login = signInAtHost();
-    if (!login) router.replace(`${App.isTCAMode ? '/tcalogin' : '/login'}?reason=NoAccessToken`);
+    if (!login) replaceByLogin(App.isTCAMode ? '/tcalogin' : '/login', 'NoAccessToken');
     else if (await login) await router.follow();
     return;
   }

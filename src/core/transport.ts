@@ -10,6 +10,11 @@ export class AccTErr extends Error {
   override readonly name = 'AccTErr';
 }
 
+/** The user has logged out before the answer came. Nobody has to act on it: the log-out leads on by itself. */
+export class LoggedOut extends Error {
+  override readonly name = 'LoggedOut';
+}
+
 /** A request that was sent and failed, or a save that the server refused. */
 export class RequestFailure extends Error {
   override readonly name = 'RequestFailure';
