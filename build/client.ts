@@ -37,10 +37,10 @@ export async function buildClient(): Promise<boolean> {
   const { build } = await import('vite');
   try {
     await build({ root, logLevel: 'warn', build: { outDir: aside, emptyOutDir: true } });
-    rmSync(clientFolder, { recursive: true, force: true });
+    if (existsSync(clientFolder)) renameSync(clientFolder, `${aside}-before`);
     renameSync(aside, clientFolder);
   } finally {
-    rmSync(aside, { recursive: true, force: true });
+    for (const folder of [aside, `${aside}-before`]) rmSync(folder, { recursive: true, force: true });
   }
   mkdirSync(join(root, '.cache'), { recursive: true });
   writeFileSync(stamp, wanted);

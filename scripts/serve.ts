@@ -35,6 +35,9 @@ function withGuestPassword(page: Buffer): string {
   return page.toString().replace(/(?<=data-guest-login-password=")(?=")/, () => password);
 }
 
+/** Read once: pages that are open, and tests that run, shall not lose their chunks to a new build. */
+let client: ReturnType<typeof readFiles> | undefined;
+
 export interface Served {
   /** Without a slash at its end, such as `http://localhost:5170`. */
   address: string;
@@ -51,8 +54,8 @@ export async function serve(
   settings: Partial<Settings> = {},
   folderBeside?: string,
 ): Promise<Served> {
-  // Read once, so that pages already open survive a new build.
-  const files = new Map([clientFolder, folderBeside].flatMap((folder) => (folder ? readFiles(folder) : [])));
+  client ??= readFiles(clientFolder);
+  const files = new Map(folderBeside ? [...client, ...readFiles(folderBeside)] : client);
   const demo = new Demo(settings);
 
   // Reports of errors carry whole stacks in their address.

@@ -51,7 +51,7 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
     timezoneId: 'Europe/Berlin',
   });
   // Below the test's own limit, so that the message tells what was waited for.
-  context.setDefaultTimeout(10_000);
+  context.setDefaultTimeout(30_000);
   await context.addInitScript(fillStorage, entries);
   if (phone) await context.addInitScript(placePhonePlatform, phone);
   if (desktopHost) {

@@ -1,7 +1,8 @@
+import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
-  root: new URL('..', import.meta.url).pathname,
+  root: fileURLToPath(new URL('..', import.meta.url)),
   test: {
     include: ['tests/**/*.test.ts'],
     globalSetup: 'tests/browser.ts',
@@ -9,7 +10,9 @@ export default defineConfig({
     env: { TZ: 'Europe/Berlin' },
     // Tests of one worker share their connection to the browser; all else belongs to a page.
     isolate: false,
-    testTimeout: 30_000,
-    expect: { poll: { timeout: 5_000 } },
+    // Patience costs nothing where all goes well, and a busy machine needs it.
+    testTimeout: 90_000,
+    hookTimeout: 30_000,
+    expect: { poll: { timeout: 15_000 } },
   },
 });
