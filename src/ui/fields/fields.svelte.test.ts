@@ -158,6 +158,18 @@ test('a search waits for a pause and shows the newest answer only', async () => 
   expect([input.value, props.value]).toEqual(['Hafenfest', { id: 1, caption: 'Hafenfest' }]);
 });
 
+test('a search text that was taken back leaves the choice as it was', () => {
+  const choice = { id: 1, caption: 'Hafenfest' };
+  const { props, input, errors, onchange, type, leave } = show(SearchChoice, choice as object | null, {
+    search: vi.fn(),
+  });
+  type('Hafenfestx');
+  type('Hafenfest');
+  leave();
+  expect([input.value, props.value, errors.isReadable]).toEqual(['Hafenfest', choice, true]);
+  expect(onchange).not.toHaveBeenCalled();
+});
+
 test('a search that ends without a choice empties the field, and holds up the save that ended it', () => {
   const choice = { id: 1, caption: 'Hafenfest' };
   const { props, input, errors, type, leave } = show(SearchChoice, choice as object | null, {
