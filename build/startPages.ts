@@ -25,7 +25,7 @@ const pageKinds: Record<string, PageKind> = {
 export interface StartPage {
   /** Below the root of the package, such as `V6.3/terminal.html`. */
   path: string;
-  version: string;
+  version: (typeof packagedVersions)[number];
   flags: string[];
 }
 
@@ -57,11 +57,21 @@ function guestOf({ flags }: StartPage): string {
   return `data-guest-login-password="${password.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}"`;
 }
 
+/**
+ * The phone app learns its server from the user; its customizing script is the only one from outside, and phones take
+ * it from 6.3 on. Once the server is known, the client narrows the policy to that server.
+ */
+function scriptsOf({ version }: StartPage): string {
+  const takesOthers = packagedVersions.indexOf(version) >= packagedVersions.indexOf('6.3');
+  return takesOthers ? "'self' https: http:" : "'self'";
+}
+
 function render(page: StartPage, head: string): string {
   return readPage('start.html')
     .replace('%version%', page.version)
     .replace('%flags%', page.flags.join(' '))
     .replace('%guest%', () => guestOf(page))
+    .replace('%scripts%', scriptsOf(page))
     .replace('%root%', rootOf(page))
     .replace('%head%', head);
 }
