@@ -6,8 +6,8 @@ import { requestRules, sendToApi } from './transport';
 const secretsInAddresses =
   /(\b(?:access_token|access_key|refresh_token|code|password|totp)=|#\/(?:tca)?login\/)[^&\s"'#?)]+/gi;
 
-/** Reports and the return link leave this page; what signs somebody in stays here. */
-export function withoutSecrets(text: string): string {
+/** Reports end up in logs. */
+function withoutSecrets(text: string): string {
   const secrets = [getAccessToken(), App.readLocal('refreshToken'), getAccessKey()];
   return secrets
     .filter((secret) => secret.length > 7) // a short one would tear words apart
