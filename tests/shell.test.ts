@@ -116,7 +116,9 @@ test('an unknown location says so and leads back', async () => {
 });
 
 test('whoever signs in next finds nothing of the one before', async () => {
-  const page = await openPage('/#/calendar');
+  const page = await openPage('/#/addressbook');
+  await page.getByRole('searchbox').fill('berg');
+  await page.getByText('Berger').first().waitFor();
   await page.locator('header').getByRole('button', { name: 'Sign Out' }).click();
   await page.locator('#userName').fill('jonas');
   await page.locator('#passWord').fill('jonas-2468');
@@ -124,5 +126,7 @@ test('whoever signs in next finds nothing of the one before', async () => {
   await expect.poll(() => page.locator('header').innerText()).toContain('Jonas Brückner');
   await menuButton(page).click();
   expect(await entries(page)).toContain('Kalender');
-  expect(await page.locator('body').innerText()).not.toMatch(/Anna|Calendar/);
+  await menu(page).getByRole('link', { name: 'Adressbuch' }).click();
+  expect(await page.getByRole('searchbox').inputValue()).toBe('');
+  expect(await page.locator('body').innerText()).not.toMatch(/Anna Keller|Address Book/);
 });

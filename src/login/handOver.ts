@@ -1,4 +1,5 @@
 /** What every way in ends with. */
+import { App } from '../core/app.svelte';
 import type { TokenResponse } from '../core/grants';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
 import { type RequestFailure } from '../core/requests';
@@ -29,6 +30,15 @@ export async function beginSession(
 /** Another screen takes this one's place, in the history too. */
 export function forward(path: string): Promise<never> {
   router.replace(path);
+  return untilLeft();
+}
+
+/** The screens keep what they have found and shown for the page's life: somebody else gets a new page. */
+export function startAnew(path: string): Promise<never> {
+  // A session that is stored nowhere would not outlive that.
+  if (!App.NonPrivateBrowsingMode) return forward(path);
+  history.replaceState(null, '', `#${path}`);
+  location.reload();
   return untilLeft();
 }
 

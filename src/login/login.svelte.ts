@@ -9,7 +9,7 @@ import { getAccessToken } from '../core/session';
 import { setCustomizing } from '../core/settings';
 import { byVersion } from '../core/versions';
 import { ForwardToExternalSAMLService, readParameter, restoreReferLink } from './externalLogin';
-import { beginSession, forward, hideSecret, isCodeMissing, untilLeft } from './handOver';
+import { beginSession, forward, hideSecret, isCodeMissing, startAnew, untilLeft } from './handOver';
 import { labels } from './labels';
 
 export { default as view } from './Login.svelte';
@@ -179,11 +179,12 @@ class LoginController implements Screen {
       this.errorMessage = labels.notAllowed;
       return;
     }
+    const lastUser = App.readLocal('lastUserName');
     await beginSession(grant, server, user, { saveCredentials: App.isMobileApp, userPassword });
-    const link = App.ReferLink;
+    const path = server.WebAppEnabled ? App.ReferLink?.replace(/^#/, '') : '/timetracking';
     App.ReferLink = null;
-    if (!server.WebAppEnabled) router.go('/timetracking');
-    else if (link) router.go(link.replace(/^#/, ''));
+    if (lastUser && lastUser !== App.readLocal('lastUserName')) return startAnew(path ?? home ?? '/');
+    if (path) router.go(path);
     else router.replace(home ?? '/');
     return untilLeft();
   }

@@ -24,6 +24,7 @@ async function showPage(controller: Screen, { version = '6.7', flags = '', webap
     const { App } = await import('../core/app.svelte');
     const { default: Page } = await import('./Page.svelte');
     App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en-GB', UserDisplayName: 'Anna Keller' };
+    App.isSetGlobalWebSettings = true;
     const view = () => ({});
     router.start(
       [{ name: 'index.screen', path: '/', screen: () => Promise.resolve({ view, controller }) }],
