@@ -22,7 +22,7 @@ const wording = byVersion<Wording>({
   },
   '6.2': {
     notAllowed: [
-      'Der angegebener Benutzer besitzt nicht die benötigten Rechte sich anzumelden.',
+      'Der angegebene Benutzer besitzt nicht die benötigten Rechte sich anzumelden.',
       'The user has not the required Access Rights to Logon.',
     ],
   },
@@ -32,7 +32,7 @@ const wording = byVersion<Wording>({
       "In order to experience the full functionality of the Zelvano WebApp, please ensure that cookies are enabled and your browser's privacy mode is deactivated",
     ],
     notAllowed: [
-      'Der angegebener Benutzer besitzt nicht die benötigten Rechte sich anzumelden.',
+      'Der angegebene Benutzer besitzt nicht die benötigten Rechte sich anzumelden.',
       'The specified user does not have the required rights to login.',
     ],
     noTimeCardUser: ['Kein TimeCard-User.', 'No Time Card user!'],
