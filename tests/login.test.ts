@@ -130,6 +130,7 @@ test('the company signs its people in and brings them back, until they log out',
 
 test('an authorization code is decoded once and leaves the address', async () => {
   const page = await open('/', { mayFail: ['/token'] });
+  await page.getByLabel('Password').waitFor(); // this page would otherwise leave for the company's sign-in
   await tell(page, 'SAMLAuthEnabled=true');
   const grant = page.waitForRequest('**/token');
   await page.goto(new URL('/?again#/login/a%252Fb', page.url()).href);
