@@ -11,9 +11,8 @@ import type { AddressListEntry } from './records';
 export { default as view } from './AddressBook.svelte';
 
 const rules = byVersion({
-  '6.0': { detailPath: '#/adress', hasLeads: false, hasUserFilter: false },
+  '6.0': { detailPath: '#/adress', hasLeads: false },
   '6.2': { detailPath: '#/address', hasLeads: true },
-  '6.7': { hasUserFilter: true },
 });
 
 const styleOfLayout = () => (layout.isSmall ? 2 : 1);
@@ -35,7 +34,7 @@ class AddressBookController implements Screen {
 
   async load(): Promise<void> {
     try {
-      if (rules.hasUserFilter) await this.filter.load();
+      await this.filter.load();
     } catch (failure) {
       // The list is worth more than its filter, and says by itself when the server is out of reach.
       if (!(failure instanceof RequestFailure)) throw failure;
@@ -49,7 +48,7 @@ class AddressBookController implements Screen {
       searchtext: this.adressBuchSearchValue,
       style: this.#style,
       showleads: rules.hasLeads ? '1' : undefined,
-      IdUserFilter: rules.hasUserFilter ? this.filter.selectedUserFilter : undefined,
+      IdUserFilter: this.filter.IdUserFilter,
     });
   }
 

@@ -1,6 +1,12 @@
 import { App } from '../core/app.svelte';
 import { getDataWait } from '../core/requests';
 import { getLngText } from '../core/texts';
+import { byVersion } from '../core/versions';
+
+const rules = byVersion({
+  '6.0': { hasUserFilters: false },
+  '6.7': { hasUserFilters: true },
+});
 
 /** A filter that is saved on the server, the user's own or a group's. */
 export interface UserFilterRecord {
@@ -11,7 +17,7 @@ export interface UserFilterRecord {
 
 /**
  * The saved filters of a list screen and the one that the user has chosen, which is kept beyond the visit.
- * The list's request sends `selectedUserFilter` as `IdUserFilter`. The button:
+ * The list's request sends its `IdUserFilter`. The button:
  * `<PopupMenu icon="filter" items={filter.items} pressed={filter.userFilterActive} onopen={() => filter.refresh()} …>`.
  */
 export class UserFilter {
@@ -19,6 +25,8 @@ export class UserFilter {
   /** 0 for none. */
   selectedUserFilter = $state(0);
   readonly userFilterActive = $derived(this.selectedUserFilter > 0);
+  /** As the list's request sends it: not at all to a server without saved filters. */
+  readonly IdUserFilter = $derived(rules.hasUserFilters ? this.selectedUserFilter : undefined);
   /** The screen shows its filter button. */
   readonly allowUserFilter = $derived(this.userFilterActive || this.#filters.length > 0);
 
@@ -59,7 +67,7 @@ export class UserFilter {
     this.#filters = [];
     this.selectedUserFilter = 0;
     const settings = App.GlobalWebSettings;
-    if (!settings?.IszvUser || settings.UserFilterEnabled !== true) return;
+    if (!rules.hasUserFilters || !settings?.IszvUser || settings.UserFilterEnabled !== true) return;
     await this.refresh();
     const stored = Number(App.readLocal(this.#key));
     // One that the server no longer has falls away.

@@ -14,9 +14,9 @@ import type { JobDetails, ProjectListEntry } from './records';
 export { default as view } from './Projects.svelte';
 
 export const rules = byVersion({
-  '6.0': { forgetsSearch: false, hasUserFilter: false, searchStandsFirst: false },
+  '6.0': { forgetsSearch: false, searchStandsFirst: false },
   '6.2': { forgetsSearch: true },
-  '6.7': { hasUserFilter: true, searchStandsFirst: true },
+  '6.7': { searchStandsFirst: true },
 });
 
 const labels = texts({
@@ -66,10 +66,7 @@ class ProjectsController implements Screen {
     if (rules.forgetsSearch) this.projectsSearchValue = '';
     const query = { startdate: this.curStartDate, enddate: this.curEndDate, style: styleOfLayout() };
     try {
-      await Promise.all([
-        this.#show(query, getData<Answer>('projects/list/', query)),
-        rules.hasUserFilter && this.filter.load(),
-      ]);
+      await Promise.all([this.#show(query, getData<Answer>('projects/list/', query)), this.filter.load()]);
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
       if (this.#latest === query) this.#giveUp(failure);
@@ -91,7 +88,7 @@ class ProjectsController implements Screen {
       startDate: this.curStartDate,
       endDate: this.curEndDate,
       style: styleOfLayout(),
-      IdUserFilter: rules.hasUserFilter ? this.filter.selectedUserFilter : undefined,
+      IdUserFilter: this.filter.IdUserFilter,
     };
     return this.#show(query, getDataWait<Answer>('projects/list', query));
   }
