@@ -17,7 +17,7 @@ import {
   type Query,
 } from './transport';
 
-export { AccTErr, RequestFailure };
+export { AccTErr, LoggedOut, RequestFailure };
 
 /**
  * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a

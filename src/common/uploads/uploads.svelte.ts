@@ -1,7 +1,7 @@
 import { mount, unmount } from 'svelte';
 import { getAjaxErrorText } from '../../core/failures';
 import type { SaveResponse } from '../../core/records';
-import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
+import { AccTErr, LoggedOut, RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
 import { texts } from '../../core/texts';
 import { phone } from '../../platform/phone';
 import type { Message } from '../../ui';
@@ -173,6 +173,8 @@ export class MultiUploadController {
       for (const entry of this.filesArray) {
         if (entry.state === 'uploaded') continue;
         await inTurn(() => this.#upload(entry));
+        // The dialog would open in front of the next user.
+        if (entry.failure instanceof LoggedOut) return this.#hide();
         if (entry.state === 'failed' && !concernsFileAlone(entry.failure)) break;
       }
     } finally {
