@@ -16,11 +16,10 @@ import type { User } from './users';
 const mayView = ({ Address_Customer }: Project, { IszvUser, IdAddress }: User): boolean =>
   IszvUser === true || Address_Customer?.IdAddress === IdAddress;
 
-function captionsOf(project: Project, { GlobalizeCulture }: User): Partial<ProjectListEntry> {
-  const format = new Intl.DateTimeFormat(GlobalizeCulture ?? 'en', { dateStyle: 'medium' });
-  const days = format.formatRange(new Date(project.StartDate), new Date(project.EndDate));
-  const { Caption, Number } = project;
-  return { Caption, PreCaption: Number, PostCaption: `${days}, ${project.ProjectState.Caption}` };
+function captionsOf(project: Project, format: Intl.DateTimeFormat): Partial<ProjectListEntry> {
+  const { Caption, Number, StartDate, EndDate, ProjectState } = project;
+  const days = format.formatRange(new Date(StartDate), new Date(EndDate));
+  return { Caption, PreCaption: Number, PostCaption: `${days}, ${ProjectState.Caption}` };
 }
 
 function columnsOf({
@@ -54,6 +53,7 @@ export const projects: Feature = ({ get, post, data }) => {
       const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/);
       const [start, end] = ['startdate', 'enddate'].map((name) => String(received(query.get(name))));
       const isCompact = query.get('style') === '2';
+      const format = new Intl.DateTimeFormat(user.GlobalizeCulture ?? 'en', { dateStyle: 'medium' });
       const rows = [...data.projects.values()].filter((project) => {
         const text = `${project.Number} ${project.Caption}`.toLowerCase();
         return (
@@ -68,7 +68,7 @@ export const projects: Feature = ({ get, post, data }) => {
         .map((project): ProjectListEntry => ({
           Id: project.IdProject,
           Color: project.ProjectState.Color,
-          ...(isCompact ? captionsOf(project, user) : columnsOf(project)),
+          ...(isCompact ? captionsOf(project, format) : columnsOf(project)),
         }));
     },
     'AllowProjectView',

@@ -71,8 +71,13 @@ describe('a new project', () => {
     ['6.4', '1'],
     ['6.5', { IdCountry: '1' }],
   ])('of a customer goes to a typed address, in %s', async (version, Country) => {
-    const page = await openPage(`/V${version}/#/projects`, { user: 'olivia', size: 'small' });
+    const page = await openPage(`/V${version}/#/projects`, {
+      user: 'olivia',
+      size: 'small',
+      server: { MultisiteEnabled: false },
+    });
     const form = await openForm(page);
+    expect(await form.getByLabel('Site').count()).toBe(0);
     await form.getByText('Sommer Events GmbH').waitFor();
     await form.getByLabel('Project Name').fill('Garden party');
     await form.getByRole('button', { name: 'Create', exact: true }).click();
@@ -84,6 +89,7 @@ describe('a new project', () => {
     const today = new Date().setHours(0, 0, 0, 0);
     expect([start.getTime(), end.getDate()]).toEqual([today, new Date(today + 30 * 3_600_000).getDate()]);
     expect(body).toMatchObject({
+      Stock: { IdStock: 1, ID: 1 },
       Address_Delivery: { Company: 'Lido', Country, PrimaryContact: { FirstName: '', Surname: 'Maier' } },
       Contact_Delivery: null,
       Project: { Address_Customer: { IdAddress: 1001 }, Contact_Customer: null },
@@ -200,16 +206,16 @@ describe('the list of projects', () => {
       .toSatisfy((names: string[]) => names.every((name) => name.includes('Sommer')));
     expect(requests).toEqual([expect.stringContaining('searchtext=sommer')]);
 
-    await page.getByLabel('Start', { exact: true }).fill('1 Mar 2090');
+    await page.getByLabel('Start', { exact: true }).fill('1 Mar 2070');
     await page.keyboard.press('Enter');
     await page.getByText('No entries').waitFor();
-    expect(requests[1]).toContain('&startDate=2090-03-01T00:00:00.000&endDate=2090-03-02T00:00:00.000&');
-    expect(await page.getByLabel('End', { exact: true }).inputValue()).toBe('2 Mar 2090');
+    expect(requests[1]).toContain('&startDate=2070-03-01T00:00:00.000&endDate=2070-03-02T00:00:00.000&');
+    expect(await page.getByLabel('End', { exact: true }).inputValue()).toBe('2 Mar 2070');
 
     await page.setViewportSize({ width: 991, height: 800 });
     await expect.poll(() => requests.length).toBe(3);
     expect(requests[2]).toBe(requests[1]?.replace('style=1', 'style=2'));
-    expect(await page.getByLabel('Start', { exact: true }).inputValue()).toBe('1 Mar 2090');
+    expect(await page.getByLabel('Start', { exact: true }).inputValue()).toBe('1 Mar 2070');
   });
 
   test('shows the answer to the newest search only', async () => {

@@ -104,8 +104,9 @@ export class NewProject {
     const [start, end] = correctDateTimepicker(startOf(input), endOf(input), { triggeredByStartDatepicker });
     if (!start || !end) return;
     [input.DayTimeOut, input.DayTimeIn] = [start, end];
-    if (input.DayTimeOutTime) input.DayTimeOutTime = start;
-    if (input.DayTimeInTime) input.DayTimeInTime = end;
+    // A time that is left open stays so.
+    input.DayTimeOutTime &&= start;
+    input.DayTimeInTime &&= end;
   }
 
   chooseCustomer(): void {
