@@ -196,10 +196,10 @@ test('the phone app lets its user sign in at a proxy in front of the server', as
 });
 
 test.each([
-  ['/terminal.html', 'TCADashboard', '#/timetracking'],
-  ['/V6.5/terminal.html', 'TCATerminal', '#/timetracking'],
-  ['/objectdetails.html', 'ZvDesktop', '#/objectdetails'],
-])('%s signs in with what its desktop host hands over', async (path, webapiclient, first) => {
+  ['/terminal.html', 'TCADashboard', '#/timetracking', '#/tcalogin?reason=NoAccessToken'],
+  ['/V6.4/terminal.html', 'TCATerminal', '#/timetracking', '#/tcalogin'],
+  ['/objectdetails.html', 'ZvDesktop', '#/objectdetails', '#/login?reason=NoAccessToken'],
+])('%s signs in with what its desktop host hands over', async (path, webapiclient, first, end) => {
   const page = await openPage(path, { desktopHost: { webapiclient } });
   await expect.poll(() => hashOf(page)).toBe(first);
   await page.getByRole('status').waitFor({ state: 'detached' });
@@ -209,7 +209,7 @@ test.each([
     return (window as unknown as { SignOut(): Promise<void> }).SignOut();
   });
   expect((await request).headers()['zv-webapi-client']).toBe(webapiclient);
-  await expect.poll(() => hashOf(page)).toContain('login?reason=NoAccessToken');
+  await expect.poll(() => hashOf(page)).toBe(end);
 });
 
 test('the room plan signs in as guest', async () => {
