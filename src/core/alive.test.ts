@@ -64,6 +64,11 @@ test.each([
 
 test('however many ask, the refresh token is used once', async () => {
   const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
+  const slow = 300;
+  replies['getwebsettings'] = async () => {
+    await new Promise((resolve) => setTimeout(resolve, slow));
+    return record({ IsTimeCardUser: true });
+  };
   expect(await Promise.all([1, 2, 3].map(() => isAccesTokenAlive()))).toEqual([true, true, true]);
   expect(sent).toEqual(renewed);
   expect({ ...localStorage }).toMatchObject({
@@ -71,7 +76,10 @@ test('however many ask, the refresh token is used once', async () => {
     refreshToken: 'next',
     isTimeCardUser: 'true',
   });
-  expect(Number(localStorage['validUntil'])).toBeGreaterThan(Date.now() + 59 * minute);
+  // The server has counted the token's hour since before its answer.
+  const left = Number(localStorage['validUntil']) - Date.now();
+  expect(left).toBeGreaterThan(59 * minute);
+  expect(left).toBeLessThanOrEqual(60 * minute - slow + 5);
 });
 
 test('a refused renewal ends the session, a broken line does not', async () => {
