@@ -89,6 +89,28 @@ test('menu and side panel are never open together', async () => {
   expect(document.querySelector('#mainFrame')?.className).not.toMatch(/pushed/);
 });
 
+test('Escape closes what lies on top: the barcode lookup before the menu', async () => {
+  const { App, flushSync, press } = await showPage({});
+  App.GlobalWebSettings = { LNG: 1, AllowBarcodeScan: true };
+  flushSync();
+  press('Menu');
+  [...document.querySelectorAll<HTMLElement>('nav button')]
+    .find((row) => row.textContent.includes('Barcode'))
+    ?.click();
+  flushSync();
+  const open = ['#modalBarcodeUpload', '.pushed'].map((part) => () => document.querySelector(part) !== null);
+  const seen = [0, 1, 2].map((presses) => {
+    if (presses) window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
+    flushSync();
+    return open.map((isOpen) => isOpen());
+  });
+  expect(seen).toEqual([
+    [true, true],
+    [false, true],
+    [false, false],
+  ]);
+});
+
 test('the progress bar shows until the last request has ended', async () => {
   const { App, flushSync } = await showPage({});
   const isShowing = () => document.querySelector('header [role=progressbar]') !== null;
