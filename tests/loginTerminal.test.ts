@@ -42,8 +42,10 @@ test.each([
   ['stays without a list', { ShowTimeCardUserList: false }, 'somebody'],
 ])('an unknown name %s', async (_name, server, expected) => {
   const page = await open('', { server, mayFail: ['UserList'] });
-  await page.getByLabel('User Name').fill('somebody');
-  await page.getByLabel('Password').focus();
+  await page.getByLabel('Password').waitFor();
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('somebody');
+  await page.keyboard.press('Tab');
   expect(await page.getByLabel('User Name').inputValue()).toBe(expected);
 });
 
