@@ -64,10 +64,11 @@ const userName = (page: Page) =>
   page.evaluate(() => (window as never as { App: typeof App }).App.GlobalWebSettings?.UserName);
 
 test.each([
-  ['an answer', { json: { UserName: 'anna', LNG: 1, GlobalizeCulture: 'en' } }],
+  ['an answer', { json: { UserName: 'late', LNG: 1, GlobalizeCulture: 'en' } }],
   ['a refusal', { status: 401, json: {} }],
-])('%s that comes after the log-out leaves the next user alone', async (_name, reply) => {
+])('%s that comes after the log-out leaves the next session alone', async (_name, reply) => {
   const page = await openPage('/#/dashboard', { mayFail: ['getwebsettings'] });
+  await expect.poll(() => userName(page)).toBe('anna');
   let answerLate: (() => Promise<void>) | undefined;
   await page.route('**/common/getwebsettings*', (route) => {
     if (answerLate) return route.continue();
@@ -76,13 +77,12 @@ test.each([
   await page.reload();
   await expect.poll(() => answerLate).toBeDefined();
   await page.evaluate(() => (window as unknown as { SignOut(): Promise<void> }).SignOut());
-  await page.getByLabel('User Name').fill('jonas');
-  await page.getByLabel('Password').fill('jonas-2468');
+  await page.getByLabel('Password').fill('anna-2468');
   await page.keyboard.press('Enter');
   await expect.poll(() => hashOf(page)).toBe('#/dashboard');
   await answerLate?.();
   await page.waitForTimeout(300);
-  expect([hashOf(page), await userName(page)]).toEqual(['#/dashboard', 'jonas']);
+  expect([hashOf(page), await userName(page)]).toEqual(['#/dashboard', 'anna']);
 });
 
 test('a tab that slept while somebody else signed in is his', async () => {
