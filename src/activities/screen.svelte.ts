@@ -1,6 +1,6 @@
+import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { App } from '../core/app.svelte';
-import { getAjaxErrorText } from '../core/failures';
-import { getData, RequestFailure } from '../core/requests';
+import { getData } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
 import { layout } from '../ui';
@@ -17,64 +17,40 @@ const toEntry = ({ Regarding, Address = Regarding, ...entry }: Answer): Activity
   Address,
 });
 
+async function loadEntries(style: string): Promise<ActivityListEntry[]> {
+  const answer = await getData<Answer[] | null>('Activities/List/', { style });
+  return App.GlobalWebSettings?.AllowActivityView ? (answer ?? []).map(toEntry) : [];
+}
+
 class ActivitiesController implements Screen {
-  /** Missing until the first answer. */
-  model = $state.raw<readonly ActivityListEntry[]>();
-  /** Whether the rows are those for the small layout, which have other fields. */
-  isCompact = $state(false);
-  /** Why the last request failed; shows in place of the rows. */
-  errorMessage = $state('');
+  readonly list = new NewestAnswer(() => loadEntries(layout.isSmall ? 'compact' : 'list'));
   dialog = $state.raw<ActivityDialog>();
-  #latest: { isCompact: boolean } | undefined;
 
   get title(): string {
     return getLngText('Aktivitäten', 'Activities', 'Activités');
   }
 
   get allowAddActivity(): boolean {
-    return App.GlobalWebSettings?.AllowActivityEdit === true;
+    return App.GlobalWebSettings?.AllowActivityEdit === true && !this.list.errorHandling;
   }
 
   load(): Promise<void> {
     // Spelled as the server has always been asked when the screen opens, with the blank.
-    return this.#loadList(layout.isSmall ? 'Compact ' : 'List');
-  }
-
-  reloadActivityList(): Promise<void> {
-    return this.#loadList(layout.isSmall ? 'compact' : 'list');
-  }
-
-  /** The two layouts show different fields. */
-  async followLayout(): Promise<void> {
-    if (this.#latest?.isCompact !== layout.isSmall) await this.reloadActivityList();
-  }
-
-  async #loadList(style: string): Promise<void> {
-    const request = (this.#latest = { isCompact: layout.isSmall });
-    try {
-      const answer = await getData<Answer[] | null>('Activities/List/', { style });
-      if (this.#latest !== request) return;
-      this.model = App.GlobalWebSettings?.AllowActivityView ? (answer ?? []).map(toEntry) : [];
-      this.isCompact = request.isCompact;
-      this.errorMessage = '';
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#latest === request) this.errorMessage = getAjaxErrorText(failure);
-    }
+    return this.list.load(() => loadEntries(layout.isSmall ? 'Compact ' : 'List'));
   }
 
   openActivity({ IdActivity }: Pick<ActivityListEntry, 'IdActivity'>): void {
-    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.reloadActivityList() });
+    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.list.load() });
   }
 
   showAddActivity(): void {
-    this.dialog = new ActivityDialog({ onsaved: () => this.reloadActivityList() });
+    this.dialog = new ActivityDialog({ onsaved: () => this.list.load() });
   }
 
   enter({ params: { activity_id: id = '' } }: Visit): void {
     const IdActivity = parseInt(id, 10);
     const isAllowed = App.GlobalWebSettings?.AllowActivityView === true;
-    if (IdActivity > 0 && isAllowed && !this.errorMessage) this.openActivity({ IdActivity });
+    if (IdActivity > 0 && isAllowed && !this.list.errorHandling) this.openActivity({ IdActivity });
   }
 
   leave(): void {

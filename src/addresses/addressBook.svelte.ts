@@ -1,11 +1,12 @@
+import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
-import { RequestFailure } from '../core/requests';
+import { getDataWait } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { layout } from '../ui';
-import { AddressList, kinds } from './addressList.svelte';
+import { kinds } from './entries';
 import type { AddressListEntry } from './records';
 
 export { default as view } from './AddressBook.svelte';
@@ -15,14 +16,18 @@ const rules = byVersion({
   '6.2': { detailPath: '#/address', hasLeads: true },
 });
 
-const styleOfLayout = () => (layout.isSmall ? 2 : 1);
-
 /** Search text and list stay for the next visit. */
 class AddressBookController implements Screen {
   adressBuchSearchValue = $state('');
-  readonly list = new AddressList();
-  readonly filter = new UserFilter(kinds.address, () => this.reloadAddressBook());
-  #style: 1 | 2 = styleOfLayout();
+  readonly filter = new UserFilter(kinds.address, this);
+  readonly list: NewestAnswer<AddressListEntry[] | null> = new NewestAnswer(() =>
+    getDataWait('addresses/list', {
+      searchtext: this.adressBuchSearchValue,
+      style: layout.isSmall ? 2 : 1,
+      showleads: rules.hasLeads ? '1' : undefined,
+      IdUserFilter: this.filter.IdUserFilter,
+    }),
+  );
 
   get title(): string {
     return getLngText('Adressbuch', 'Address Book', "Carnet d'adresses");
@@ -33,28 +38,9 @@ class AddressBookController implements Screen {
   }
 
   async load(): Promise<void> {
-    try {
-      await this.filter.load();
-    } catch (failure) {
-      // The list is worth more than its filter, and says by itself when the server is out of reach.
-      if (!(failure instanceof RequestFailure)) throw failure;
-    }
-    await this.reloadAddressBook();
-  }
-
-  reloadAddressBook(): Promise<void> {
-    this.#style = styleOfLayout();
-    return this.list.load('addresses/list', {
-      searchtext: this.adressBuchSearchValue,
-      style: this.#style,
-      showleads: rules.hasLeads ? '1' : undefined,
-      IdUserFilter: this.filter.IdUserFilter,
-    });
-  }
-
-  /** The two layouts show different fields. */
-  async followLayout(): Promise<void> {
-    if (this.#style !== styleOfLayout()) await this.reloadAddressBook();
+    // The list is worth more than its filter, and says by itself when the server is out of reach.
+    await this.filter.load();
+    await this.list.load();
   }
 
   createLead(): void {

@@ -1,6 +1,7 @@
+import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { getDataWait, RequestFailure } from '../core/requests';
 import { byVersion } from '../core/versions';
-import { AddressList, kinds } from './addressList.svelte';
+import { kinds } from './entries';
 import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
 
 /** Whom the user has picked: an address, alone or with one of its contacts, or a lead. */
@@ -34,7 +35,15 @@ const flagOf = (isOn: boolean | undefined) => (isOn === undefined ? undefined : 
  * `<AddressPickerPane {picker} />`.
  */
 export class AddressPicker {
-  readonly list = new AddressList();
+  adressBuchSearchValue = $state('');
+  readonly list = new NewestAnswer(() =>
+    getDataWait<AddressListEntry[] | null>('addresses/list', {
+      searchtext: this.adressBuchSearchValue,
+      style: 2,
+      showleads: this.#showleads,
+      showcontacts: this.#showcontacts,
+    }),
+  );
   isOpen = $state(true);
   /** The choice, while its records are on their way. */
   picked = $state.raw<AddressListEntry>();
@@ -49,20 +58,12 @@ export class AddressPicker {
     this.#showleads = rules.offersLeads ? flagOf(showleads) : undefined;
     this.#showcontacts = flagOf(showcontacts);
     // Before the first search the server decides on contacts, unless nobody wants them.
-    void this.list.load('addresses/list/', {
+    const query = {
       style: 2,
       showleads: this.#showleads,
       showcontacts: showcontacts ? undefined : this.#showcontacts,
-    });
-  }
-
-  search(searchtext: string): Promise<void> {
-    return this.list.load('addresses/list', {
-      searchtext,
-      style: 2,
-      showleads: this.#showleads,
-      showcontacts: this.#showcontacts,
-    });
+    };
+    void this.list.load(() => getDataWait('addresses/list/', query));
   }
 
   /** The pane stays until the records are there: nobody shall save the form below it without them. */
@@ -70,7 +71,7 @@ export class AddressPicker {
     if (this.picked) return;
     this.picked = entry;
     try {
-      const party = await loadParty(entry);
+      const party = await this.#loadParty(entry);
       if (party && this.isOpen) this.#onpick(party);
     } catch (failure) {
       if (!this.#onfail || !(failure instanceof RequestFailure)) throw failure;
@@ -79,21 +80,21 @@ export class AddressPicker {
       this.isOpen = false;
     }
   }
-}
 
-/** Nothing for an entry of a kind that this version does not know. */
-async function loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
-  const party: Party = { Address: null, Contact: null, Lead: null };
-  if (IdT === kinds.address) {
-    return { ...party, Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`) };
+  /** Nothing for an entry that the screen has no use for, whatever the server lists. */
+  async #loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
+    const party: Party = { Address: null, Contact: null, Lead: null };
+    if (IdT === kinds.address) {
+      return { ...party, Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`) };
+    }
+    if (IdT === kinds.contact) {
+      const query = { Idcontact: Id };
+      const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query);
+      return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
+    }
+    if (IdT === kinds.lead && this.#showleads !== undefined) {
+      return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`) };
+    }
+    return undefined;
   }
-  if (IdT === kinds.contact) {
-    const query = { Idcontact: Id };
-    const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query);
-    return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
-  }
-  if (IdT === kinds.lead && rules.offersLeads) {
-    return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`) };
-  }
-  return undefined;
 }

@@ -38,7 +38,8 @@ test.each([
   ],
 ])('at %s a screen that says %o gets its lists', async (version, options, first, search) => {
   const { picker } = await openPicker(version, options);
-  await picker.search('berg');
+  picker.adressBuchSearchValue = 'berg';
+  await picker.list.load();
   expect(queries()).toEqual([`addresses/list/ ${first}`, `addresses/list ${search}`]);
 });
 
@@ -67,5 +68,12 @@ test('a choice whose records come after the pane was closed changes nothing', as
   const picked = picker.pick({ IdT: 1, Id: 5 });
   picker.isOpen = false;
   await picked;
+  expect(onpick).not.toHaveBeenCalled();
+});
+
+test('a lead changes nothing on a screen that has no use for leads', async () => {
+  const { picker, onpick } = await openPicker('6.7');
+  await picker.pick({ IdT: 103, Id: 7 });
+  expect(picker.isOpen).toBe(false);
   expect(onpick).not.toHaveBeenCalled();
 });

@@ -2,6 +2,7 @@ import { App } from '../core/app.svelte';
 import { getDataWait } from '../core/requests';
 import { getLngText } from '../core/texts';
 import { byVersion } from '../core/versions';
+import { NewestAnswer } from './newestAnswer.svelte';
 
 const rules = byVersion({
   '6.0': { hasUserFilters: false },
@@ -17,11 +18,13 @@ export interface UserFilterRecord {
 
 /**
  * The saved filters of a list screen and the one that the user has chosen, which is kept beyond the visit.
- * The list's request sends its `IdUserFilter`. The button:
- * `<PopupMenu icon="filter" items={filter.items} pressed={filter.userFilterActive} onopen={() => filter.refresh()} …>`.
+ * The list's request sends its `IdUserFilter`; the button is a `UserFilterButton`.
  */
 export class UserFilter {
-  #filters = $state.raw<UserFilterRecord[]>([]);
+  readonly #offered = new NewestAnswer(() =>
+    getDataWait<UserFilterRecord[] | null>('UserFilter/List', { table: this.#table }),
+  );
+  readonly #filters = $derived(this.#offered.answer ?? []);
   /** 0 for none. */
   selectedUserFilter = $state(0);
   readonly userFilterActive = $derived(this.selectedUserFilter > 0);
@@ -50,38 +53,44 @@ export class UserFilter {
   ]);
 
   readonly #table: number;
-  readonly #reload: () => unknown;
+  readonly #screen: { readonly list: NewestAnswer<unknown> };
 
-  /** `reload` loads the list anew, after each choice. */
-  constructor(table: number, reload: () => unknown) {
+  /** `screen` has the list that each choice loads anew. */
+  constructor(table: number, screen: { readonly list: NewestAnswer<unknown> }) {
     this.#table = table;
-    this.#reload = reload;
+    this.#screen = screen;
   }
 
   get #key(): string {
     return `UserFilter_${this.#table}`;
   }
 
+  /** Why the filters could not be loaded. */
+  get errorHandling(): string {
+    return this.#offered.errorHandling;
+  }
+
   /** At the beginning of a visit, before the list is loaded. When it fails, no filter is applied. */
   async load(): Promise<void> {
-    this.#filters = [];
+    this.#offered.answer = undefined;
     this.selectedUserFilter = 0;
     const settings = App.GlobalWebSettings;
     if (!rules.hasUserFilters || !settings?.IszvUser || settings.UserFilterEnabled !== true) return;
-    await this.refresh();
-    const stored = Number(App.readLocal(this.#key));
+    await this.#offered.load();
+    const stored = parseInt(App.readLocal(this.#key), 10);
     // One that the server no longer has falls away.
     if (this.#filters.some(({ IdUserFilter }) => IdUserFilter === stored)) this.selectedUserFilter = stored;
   }
 
   /** For the opening menu: colleagues save and delete filters all day. */
   async refresh(): Promise<void> {
-    this.#filters = await getDataWait<UserFilterRecord[]>('UserFilter/List', { table: this.#table });
+    await this.#offered.load();
+    if (this.errorHandling) this.#screen.list.errorHandling = this.errorHandling;
   }
 
   #choose(id: number): void {
     this.selectedUserFilter = id;
     App.GeneratedLocalStorage.setItem(this.#key, String(id));
-    this.#reload();
+    void this.#screen.list.load();
   }
 }

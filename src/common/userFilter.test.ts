@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { App } from '../core/app.svelte';
 import { getDataWait } from '../core/requests';
+import { NewestAnswer } from './newestAnswer.svelte';
 import { UserFilter } from './userFilter.svelte';
 
-vi.mock('../core/requests', () => ({ getDataWait: vi.fn() }));
+vi.mock('../core/requests', async (load) => ({ ...(await load<object>()), getDataWait: vi.fn() }));
 
 const filters = [
   { IdUserFilter: 5, Caption: 'Mine', IsGroupFilter: false },
@@ -18,8 +19,9 @@ beforeEach(() => {
 });
 
 async function visit() {
-  const reload = vi.fn();
-  const filter = new UserFilter(3, reload);
+  const list = new NewestAnswer(() => Promise.resolve());
+  const reload = vi.spyOn(list, 'load');
+  const filter = new UserFilter(3, { list });
   await filter.load();
   const choose = (caption: string) => filter.items.find((item) => item.caption === caption)?.onselect();
   return { filter, reload, choose };

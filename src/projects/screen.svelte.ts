@@ -1,4 +1,5 @@
 import { addDay, addMonth } from '../common/dates';
+import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
@@ -28,52 +29,57 @@ const labels = texts({
 });
 
 type Answer = ProjectListEntry[] | null;
-type Style = 1 | 2;
 
-const styleOfLayout = (): Style => (layout.isSmall ? 2 : 1);
+const styleOfLayout = () => (layout.isSmall ? 2 : 1);
 
 class ProjectsController implements Screen {
-  /** Missing as long as the visit has not had a list; without one there is nothing to search in. */
-  model = $state.raw<readonly ProjectListEntry[]>();
-  /** The one that the rows are in: 1 has the fields of the large layout, 2 those of the small one. */
-  style = $state<Style>(1);
-  /** Why the last request failed. Shows in place of what it should have brought. */
-  errorHandling = $state('');
   /** The list reaches from the midnight of the one day to that of the other. */
   curStartDate = $state(new Date());
   curEndDate = $state(new Date());
   projectsSearchValue = $state('');
-  readonly filter = new UserFilter(e_Table.TableProject, () => this.reloadProjectsList());
+  readonly filter = new UserFilter(e_Table.TableProject, this);
+  readonly list: NewestAnswer<Answer> = new NewestAnswer(() =>
+    getDataWait('projects/list', {
+      searchtext: this.projectsSearchValue,
+      startDate: this.curStartDate,
+      endDate: this.curEndDate,
+      style: styleOfLayout(),
+      IdUserFilter: this.filter.IdUserFilter,
+    }),
+  );
   newProject = $state.raw<NewProject>();
   /** What has become of a project that was saved but could not be opened. */
   message = $state.raw<Message | null>(null);
-  #latest: { style: Style } | undefined;
 
   get title(): string {
     return getLngText('Projekte', 'Projects', 'Projets');
   }
 
+  /**
+   * Why the visit has nothing to search in. Without its filters a list would show anything: then too the visit has to
+   * begin anew.
+   */
+  get errorHandling(): string {
+    return this.filter.errorHandling || (this.list.answer === undefined ? this.list.errorHandling : '');
+  }
+
   get allowProjectAdd(): boolean {
-    return App.GlobalWebSettings?.AllowProjectAdd === true;
+    return App.GlobalWebSettings?.AllowProjectAdd === true && !this.list.errorHandling;
   }
 
   async load(): Promise<void> {
-    this.model = undefined;
+    this.list.answer = undefined;
     this.message = null;
     const now = new Date();
-    this.curStartDate = new Date(now.getFullYear(), now.getMonth(), now.getDate());
-    this.curEndDate = addMonth(this.curStartDate, 1);
+    const startdate = new Date(now.getFullYear(), now.getMonth(), now.getDate());
+    const enddate = addMonth(startdate, 1);
+    [this.curStartDate, this.curEndDate] = [startdate, enddate];
     if (rules.forgetsSearch) this.projectsSearchValue = '';
-    const query = { startdate: this.curStartDate, enddate: this.curEndDate, style: styleOfLayout() };
-    try {
-      await Promise.all([this.#show(query, getData<Answer>('projects/list/', query)), this.filter.load()]);
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#latest === query) this.#giveUp(failure);
-    }
+    const query = { startdate, enddate, style: styleOfLayout() };
+    await Promise.all([this.list.load(() => getData<Answer>('projects/list/', query)), this.filter.load()]);
     // The list that a visit begins with is neither searched nor filtered.
-    if (this.model && (this.projectsSearchValue || this.filter.userFilterActive)) {
-      await this.reloadProjectsList();
+    if (!this.errorHandling && (this.projectsSearchValue || this.filter.userFilterActive)) {
+      await this.list.load();
     }
   }
 
@@ -82,57 +88,10 @@ class ProjectsController implements Screen {
     this.newProject = undefined;
   }
 
-  reloadProjectsList(): Promise<void> {
-    const query = {
-      searchtext: this.projectsSearchValue,
-      startDate: this.curStartDate,
-      endDate: this.curEndDate,
-      style: styleOfLayout(),
-      IdUserFilter: this.filter.IdUserFilter,
-    };
-    return this.#show(query, getDataWait<Answer>('projects/list', query));
-  }
-
   /** After a change of one of its two days. */
   async changePeriod(): Promise<void> {
     if (this.curEndDate <= this.curStartDate) this.curEndDate = addDay(this.curStartDate, 1);
-    await this.reloadProjectsList();
-  }
-
-  /** The two layouts show different fields. */
-  async followLayout(): Promise<void> {
-    if (this.model && this.#latest?.style !== styleOfLayout()) await this.reloadProjectsList();
-  }
-
-  async refreshFilters(): Promise<void> {
-    try {
-      await this.filter.refresh();
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.#giveUp(failure);
-    }
-  }
-
-  /** Without its filters a list would show anything: the visit has to begin anew. */
-  #giveUp(failure: RequestFailure): void {
-    this.#latest = undefined;
-    this.model = undefined;
-    this.errorHandling = getAjaxErrorText(failure);
-  }
-
-  /** An answer that a later request has overtaken changes nothing. */
-  async #show(query: { style: Style }, answer: Promise<Answer>): Promise<void> {
-    this.#latest = query;
-    try {
-      const entries = (await answer) ?? [];
-      if (this.#latest !== query) return;
-      this.model = entries;
-      this.style = query.style;
-      this.errorHandling = '';
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#latest === query) this.errorHandling = getAjaxErrorText(failure);
-    }
+    await this.list.load();
   }
 
   async newProjectOpen(): Promise<void> {
@@ -152,7 +111,7 @@ class ProjectsController implements Screen {
       this.message = { kind: 'warning', lines: [labels.savedUnopened, getAjaxErrorText(failure)] };
     }
     project.close();
-    if (router.current?.controller === this) await this.reloadProjectsList();
+    if (router.current?.controller === this) await this.list.load();
   }
 }
 
