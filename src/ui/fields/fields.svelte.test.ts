@@ -86,6 +86,22 @@ test('date and time change their own part of one value', () => {
   expect(time.onchange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 2, 10, 17, 45));
 });
 
+test('emptying date or time to type it anew leaves the other part as it was', () => {
+  culture('de-DE');
+  const start = new Date(2026, 2, 10, 9, 30);
+  const time = show(TimeInput, start as Date | null);
+  time.type('');
+  expect(time.props.value).toEqual(new Date(2026, 2, 10));
+  time.type('17:45');
+  expect(time.props.value).toEqual(new Date(2026, 2, 10, 17, 45));
+
+  const day = show(DateInput, start as Date | null);
+  day.type('');
+  expect(day.props.value).toBeNull();
+  day.type('12.3.26');
+  expect(day.props.value).toEqual(new Date(2026, 2, 12, 9, 30));
+});
+
 test('a text that cannot be read stays, is marked, and makes the form unreadable until it is mended', () => {
   culture('de-DE');
   const start = new Date(2026, 2, 10, 9, 30);
