@@ -103,7 +103,7 @@ test('a refused save marks its inputs, and nothing is lost on the way to the oth
   await openActivity(page, { ...note, StartDate: null, EndDate: null });
   await page.getByLabel('Name').fill('');
   await page.getByLabel('Start Date').fill('tomorrow or so');
-  await save(page).tap();
+  await save(page).dispatchEvent('click'); // as on an iPhone, where the input keeps the focus
   await page.getByText(/^Enter a date/).waitFor();
   // Nothing was sent, or the server would have asked for the name.
   expect(await page.getByText('Enter a name.').count()).toBe(0);
@@ -169,6 +169,18 @@ test('a save is sent once, and its late answer leaves the next activity open', a
   await expect.poll(() => paths.at(-1)).toBe('Activities/List/?style=list');
   expect(await page.getByLabel('Name').inputValue()).toBe('The next one');
   expect(paths.filter((path) => path === 'Activities/Save')).toHaveLength(1);
+});
+
+test('a party that can not be loaded is missed in the dialog, which keeps the one before', async () => {
+  const page = await openPage('/#/activity', { mayFail: ['Addresses/Details'] });
+  await openActivity(page, note);
+  const party = dialog(page).getByRole('group', { name: 'Address' });
+  const before = await party.textContent();
+  await page.request.get(new URL('/demo/?fail=Addresses/Details', page.url()).href);
+  await dialog(page).getByRole('button', { name: 'Edit' }).click();
+  await page.locator('#modalNewAdress').locator('[data-row]').getByRole('button').first().click();
+  await dialog(page).getByRole('alert').getByText('Error 500').waitFor();
+  expect(await party.textContent()).toBe(before);
 });
 
 test('what can not be loaded says so and can be tried again', async () => {

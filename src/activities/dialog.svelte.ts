@@ -1,16 +1,15 @@
 import { AddressPicker, type Party } from '../addresses';
 import { addHour, correctDateTimepicker, json2date } from '../common/dates';
 import { App } from '../core/app.svelte';
-import { getErrorLines } from '../core/failures';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { byVersion } from '../core/versions';
-import { FormErrors, type Message } from '../ui';
+import { FormErrors } from '../ui';
 import type { ActivityDetails, ActivityFormData, ActivitySaveRequest } from './records';
 
 const rules = byVersion({
-  '6.0': { onlyNotesHaveBody: true, showsAllErrors: false, hasLeads: false, choosesReference: false },
+  '6.0': { onlyNotesHaveBody: true, marksInputs: false, hasLeads: false, choosesReference: false },
   '6.4': { onlyNotesHaveBody: false },
-  '6.5': { showsAllErrors: true, hasLeads: true },
+  '6.5': { marksInputs: true, hasLeads: true },
   '6.6': { choosesReference: true },
 });
 
@@ -71,7 +70,6 @@ export class ActivityDialog {
 /** What the dialog shows and the user enters. */
 export class ActivityForm {
   readonly errors = new FormErrors();
-  message = $state.raw<Message | null>(null);
   picker = $state.raw<AddressPicker>();
   isSaving = $state(false);
   readonly input;
@@ -125,24 +123,21 @@ export class ActivityForm {
     this.picker = new AddressPicker({
       showleads: Boolean(this.activity?.Lead),
       onpick: (party) => Object.assign(this.input, party),
+      onfail: (failure) => this.errors.show(failure),
     });
   }
 
   async saveActivity(): Promise<void> {
-    if (this.isSaving) return;
-    // Takes the user to the date that can't be read.
-    if (!this.errors.isReadable) return this.errors.mark(null);
+    if (this.isSaving || !this.errors.check()) return;
     this.isSaving = true;
     try {
       await saveData('Activities/Save', this.#request());
     } catch (failure) {
-      if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
-      const lines = getErrorLines(failure);
-      this.message = { kind: 'error', lines: rules.showsAllErrors ? lines : lines.slice(0, 1) };
-      if (rules.showsAllErrors && failure.answer) this.errors.mark(failure.answer.ErrorMessages);
-      return;
-    } finally {
       this.isSaving = false;
+      if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
+      this.errors.show(failure);
+      if (!rules.marksInputs) this.errors.unmark();
+      return;
     }
     this.dialog.close();
     await this.dialog.options.onsaved();

@@ -1,4 +1,5 @@
 export { AddressPicker, type Party } from './picker.svelte';
 export { default as AddressPickerPane } from './AddressPickerPane.svelte';
+export { default as PartyField } from './PartyField.svelte';
 export type * from './records';
 export { default as AddressCard } from './AddressCard.svelte';

@@ -1,8 +1,7 @@
-import { getErrorLines } from '../core/failures';
 import { getData, RequestFailure, saveData } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
-import { FormErrors, type Message } from '../ui';
+import { FormErrors } from '../ui';
 import type { LeadDetails, LeadFormData, LeadSaveRequest } from './records';
 
 export { default as view } from './LeadCreate.svelte';
@@ -10,7 +9,7 @@ export { default as view } from './LeadCreate.svelte';
 /** One lead being entered or changed, from the opening of the form to its save. */
 class LeadForm {
   readonly errors = new FormErrors();
-  message = $state.raw<Message | null>(null);
+  /** Stays after a success: what is saved is not saved again while the next screen loads. */
   isSaving = $state(false);
   readonly input;
 
@@ -23,24 +22,19 @@ class LeadForm {
   }
 
   async saveLead(): Promise<void> {
-    if (this.isSaving) return;
+    if (this.isSaving || !this.errors.check()) return;
     this.isSaving = true;
     try {
       const { ID } = await saveData('Leads/Save/', requestOf(this.input, this.lead));
       // In place of the form, to which nobody wants to come back.
       if (controller.form === this) router.replace(`/lead/${ID}`);
     } catch (failure) {
-      if (!(failure instanceof RequestFailure) || controller.form !== this) throw failure;
-      this.message = { kind: 'error', lines: getErrorLines(failure) };
-      this.errors.mark(failure.answer?.ErrorMessages);
-    } finally {
       this.isSaving = false;
+      if (!(failure instanceof RequestFailure) || controller.form !== this) throw failure;
+      this.errors.show(failure);
     }
   }
 }
-
-/** An emptied input has no number until it is left, and a tap on an iPhone's button does not leave it. */
-const numberOf = (value: number | undefined): number | null => value ?? 0;
 
 /** What the form edits, by the names of its inputs. */
 function inputOf(lead: Partial<LeadDetails> = {}) {
@@ -68,10 +62,10 @@ function inputOf(lead: Partial<LeadDetails> = {}) {
     NextBigThing: crm?.NextBigThing ?? '',
     Source: crm?.Source ?? '',
     Recommendation: crm?.Recommendation ?? '',
-    ProjectsPerYear: numberOf(crm?.ProjectsPerYear),
-    BudgetPerYear: numberOf(crm?.BudgetPerYear),
-    Income: numberOf(crm?.Income),
-    Employees: numberOf(crm?.Employees),
+    ProjectsPerYear: crm?.ProjectsPerYear ?? 0,
+    BudgetPerYear: crm?.BudgetPerYear ?? 0,
+    Income: crm?.Income ?? 0,
+    Employees: crm?.Employees ?? 0,
   };
 }
 
@@ -92,10 +86,10 @@ function requestOf(input: ReturnType<typeof inputOf>, lead: LeadDetails | undefi
       NextBigThing,
       Source,
       Recommendation,
-      BudgetPerYear: BudgetPerYear ?? 0,
-      Income: Income ?? 0,
-      ProjectsPerYear: String(ProjectsPerYear ?? 0),
-      Employees: String(Employees ?? 0),
+      BudgetPerYear,
+      Income,
+      ProjectsPerYear: String(ProjectsPerYear),
+      Employees: String(Employees),
     },
   };
 }

@@ -21,10 +21,12 @@ const rules = byVersion<{
   form: 'short' | 'connection' | 'error';
   showsReason: boolean;
   refused: 'refused' | 'wrongPassword';
+  listsInputs: boolean;
 }>({
-  '6.0': { form: 'short', showsReason: false, refused: 'wrongPassword' },
+  '6.0': { form: 'short', showsReason: false, refused: 'wrongPassword', listsInputs: false },
   '6.1': { showsReason: true },
   '6.3': { form: 'connection' },
+  '6.5': { listsInputs: true },
   '6.7': { form: 'error', refused: 'refused' },
 });
 
@@ -61,9 +63,10 @@ export function getAjaxErrorText(failure: unknown): string {
   return `${connection} (${statusText} , code: ${status}, ${place}`;
 }
 
-/** What a form says above its inputs: the message and, line by line, what is wrong with each refused input. */
+/** What a form says above its inputs: the message and, from 6.5, what is wrong with each refused input. */
 export function getErrorLines(failure: unknown): string[] {
   const { Message, ErrorMessages } = (failure instanceof RequestFailure && failure.answer) || {};
   const lines = [Message, ...Object.values(ErrorMessages ?? {})].flatMap((line) => line || []);
-  return lines.length > 0 ? lines : [getAjaxErrorText(failure)];
+  if (lines.length === 0) return [getAjaxErrorText(failure)];
+  return rules.listsInputs ? lines : lines.slice(0, 1);
 }

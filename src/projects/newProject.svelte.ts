@@ -1,37 +1,20 @@
 import { AddressPicker, type AddressDetails, type ContactDetails } from '../addresses';
 import { addDay, correctDateTimepicker, json2date } from '../common/dates';
 import { App } from '../core/app.svelte';
-import { getAjaxErrorText, getErrorLines } from '../core/failures';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
-import { getLngText, texts, type Text } from '../core/texts';
+import { getLngText, type Text } from '../core/texts';
 import { byVersion } from '../core/versions';
-import { FormErrors, type Message } from '../ui';
+import { FormErrors } from '../ui';
 import type { JobSaveRequest, NewAddress, NewJobFormData } from './records';
 
-const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolean; showsAllErrors: boolean }>(
-  {
-    '6.0': {
-      missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job Name'],
-      countryIsRecord: false,
-      showsAllErrors: false,
-    },
-    '6.3': { missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job name'] },
-    // From here on the server decides whether a project needs a name.
-    '6.5': { missingName: undefined, countryIsRecord: true, showsAllErrors: true },
+const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolean }>({
+  '6.0': {
+    missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job Name'],
+    countryIsRecord: false,
   },
-);
-
-const labels = texts({
-  missingStart: [
-    'Bitte geben Sie ein Startdatum ein',
-    'Please enter a start date',
-    'Veuillez saisir une date de début',
-  ],
-  missingEnd: [
-    'Bitte geben Sie ein Enddatum ein',
-    'Please enter a end date',
-    'Veuillez saisir une date de fin',
-  ],
+  '6.3': { missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job name'] },
+  // From here on the server decides whether a project needs a name.
+  '6.5': { missingName: undefined, countryIsRecord: true },
 });
 
 /** A project and its first job being entered, from the opening of the form to its save. */
@@ -43,8 +26,8 @@ export class NewProject {
   formData = $state.raw<NewJobFormData>();
   countries = $state.raw<readonly { IdCountry: number; Caption: string }[]>([]);
   readonly errors = new FormErrors();
-  message = $state.raw<Message | null>(null);
   picker = $state.raw<AddressPicker>();
+  /** Stays after a success: another tap, before the next screen is there, would make another project. */
   isSaving = $state(false);
   input = $state(inputOf({}));
   /** The delivery address while it is typed in instead of chosen. */
@@ -68,14 +51,14 @@ export class NewProject {
   }
 
   async load(): Promise<void> {
-    const failures: string[] = [];
+    this.errors.message = null;
     /** One failure does not keep the user from the rest. */
     const get = async <Answer>(path: string, query?: Record<string, string>) => {
       try {
         return await getDataWait<Answer>(path, query);
       } catch (failure) {
         if (!(failure instanceof RequestFailure)) throw failure;
-        failures.push(getAjaxErrorText(failure));
+        this.errors.show(failure);
         return undefined;
       }
     };
@@ -90,7 +73,6 @@ export class NewProject {
       this.input.Address_Customer = customer ?? null;
       this.countries = countries ?? [];
     }
-    this.message = failures.length > 0 ? { kind: 'error', lines: failures } : null;
     this.isReady = true;
   }
 
@@ -102,7 +84,6 @@ export class NewProject {
   correctPeriod(triggeredByStartDatepicker = false): void {
     const { input } = this;
     const [start, end] = correctDateTimepicker(startOf(input), endOf(input), { triggeredByStartDatepicker });
-    if (!start || !end) return;
     [input.DayTimeOut, input.DayTimeIn] = [start, end];
     // A time that is left open stays so.
     input.DayTimeOutTime &&= start;
@@ -114,7 +95,7 @@ export class NewProject {
       onpick: ({ Address, Contact }) => {
         Object.assign(this.input, { Address_Customer: Address, Contact_Customer: Contact });
       },
-      onfail: (failure) => this.#tell(failure),
+      onfail: (failure) => this.errors.show(failure),
     });
   }
 
@@ -124,7 +105,7 @@ export class NewProject {
         Object.assign(this.input, { Address_Delivery: Address, Contact_Delivery: Contact });
         this.newAddress = undefined;
       },
-      onfail: (failure) => this.#tell(failure),
+      onfail: (failure) => this.errors.show(failure),
     });
   }
 
@@ -134,49 +115,35 @@ export class NewProject {
   }
 
   async saveNewJobProject(): Promise<void> {
-    if (this.isSaving) return;
-    const request = this.#request();
-    if (!request) return;
+    if (this.isSaving || !this.#check()) return;
     this.isSaving = true;
     let idJob: number;
     try {
-      idJob = (await saveData('Jobs/Save/', request)).ID ?? 0;
+      idJob = (await saveData('Jobs/Save/', this.#request())).ID ?? 0;
     } catch (failure) {
       this.isSaving = false;
       if (!(failure instanceof RequestFailure) || !this.isOpen) throw failure;
-      this.#tell(failure);
-      this.errors.mark(failure.answer?.ErrorMessages);
-      return;
+      return this.errors.show(failure);
     }
-    // Still counts as saving until the next screen is there: another tap would make another project.
     await this.#onsaved(idJob);
   }
 
-  #tell(failure: RequestFailure): void {
-    const lines = getErrorLines(failure);
-    this.message = { kind: 'error', lines: rules.showsAllErrors ? lines : lines.slice(0, 1) };
+  #check(): boolean {
+    const isReadable = this.errors.check();
+    if (this.input.Caption || !rules.missingName) return isReadable;
+    this.errors.message = null;
+    this.errors.mark({ Caption: getLngText(...rules.missingName) });
+    return false;
   }
 
-  /** Nothing while an input still has to be mended, which is then marked. */
-  #request(): JobSaveRequest | undefined {
+  #request(): JobSaveRequest {
     const { input, newAddress } = this;
-    const [start, end] = [startOf(input), endOf(input)];
-    const missing = {
-      ...(!input.Caption && rules.missingName && { Caption: getLngText(...rules.missingName) }),
-      ...(!start && { DayTimeOut: labels.missingStart }),
-      ...(!end && { DayTimeIn: labels.missingEnd }),
-    };
-    if (!start || !end || Object.keys(missing).length > 0 || !this.errors.isReadable) {
-      this.message = null;
-      this.errors.mark(missing);
-      return undefined;
-    }
     return {
       Caption: input.Caption,
       JobState: { IdJobState: input.JobState, ID: input.JobState },
       ...(input.Stock !== null && { Stock: { IdStock: input.Stock, ID: input.Stock } }),
-      DayTimeOut: start,
-      DayTimeIn: end,
+      DayTimeOut: startOf(input),
+      DayTimeIn: endOf(input),
       Address_Delivery: newAddress ? requestOf(newAddress) : idOfAddress(input.Address_Delivery),
       Contact_Delivery: newAddress ? null : idOfContact(input.Contact_Delivery),
       Project: {
@@ -196,8 +163,8 @@ function inputOf({ JobStateSelection, StockSelection, ...proposed }: NewJobFormD
     Caption: '',
     JobState: JobStateSelection?.[0]?.Id ?? null,
     Stock: StockSelection?.[0]?.Id ?? null,
-    DayTimeOut: day as Date | null,
-    DayTimeIn: (end ?? addDay(day, 1)) as Date | null,
+    DayTimeOut: day,
+    DayTimeIn: end ?? addDay(day, 1),
     // A time that is left open is midnight.
     DayTimeOutTime: start && end && start,
     DayTimeInTime: start && end,
@@ -210,8 +177,7 @@ function inputOf({ JobStateSelection, StockSelection, ...proposed }: NewJobFormD
 
 type Input = ReturnType<typeof inputOf>;
 
-function join(day: Date | null, time: Date | null): Date | null {
-  if (!day) return null;
+function join(day: Date, time: Date | null): Date {
   const [hours, minutes] = [time?.getHours() ?? 0, time?.getMinutes() ?? 0];
   return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
 }

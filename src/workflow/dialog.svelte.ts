@@ -1,9 +1,8 @@
 import { buildRedirectLinkByTableId } from '../common/links';
 import { App } from '../core/app.svelte';
-import { getAjaxErrorText } from '../core/failures';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { texts } from '../core/texts';
-import { FormErrors, layout, type Message } from '../ui';
+import { FormErrors, layout } from '../ui';
 import { ObjectDetails } from './objectDetails.svelte';
 import { answerOf, inputOf, type ParameterInput } from './parameters';
 import type { WorkflowMessageAnswer, WorkflowMessageFormData, WorkflowProcessResponse } from './records';
@@ -101,7 +100,6 @@ export type AnswerType = 'yes' | 'no' | 'ok' | 'cancel';
 /** One message, with what the user enters for its parameters. */
 export class WorkflowMessage {
   readonly errors = new FormErrors();
-  errorMessage = $state.raw<Message | null>(null);
   /** The answer under way. After a success it stays, since a message is answered once. */
   sent = $state<AnswerType>();
   readonly parameters: { readonly Name: string; readonly input: ParameterInput }[];
@@ -145,8 +143,7 @@ export class WorkflowMessage {
   async answer(type: AnswerType): Promise<void> {
     if (this.sent) return;
     if (type === 'cancel' && !(rules.cancelAnswers && this.formData.IsClientSide)) return this.dialog.close();
-    // Takes the user to the input that can't be read.
-    if (!this.errors.isReadable) return this.errors.mark(null);
+    if (!this.errors.check()) return;
     this.sent = type;
     let response: WorkflowProcessResponse;
     try {
@@ -154,10 +151,9 @@ export class WorkflowMessage {
     } catch (failure) {
       this.sent = undefined;
       if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
-      this.errorMessage = { kind: 'error', lines: [getAjaxErrorText(failure)] };
-      return;
+      return this.errors.show(failure);
     }
-    this.errorMessage = null;
+    this.errors.message = null;
     await this.dialog.follow(response);
   }
 

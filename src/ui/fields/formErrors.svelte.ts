@@ -1,14 +1,38 @@
 import { getContext, setContext, tick } from 'svelte';
 import { SvelteSet } from 'svelte/reactivity';
+import { getErrorLines } from '../../core/failures';
+import type { RequestFailure } from '../../core/requests';
+import type { Message } from '../MessageBox.svelte';
 
-/** What is wrong with the inputs of one form. A controller keeps one for each opening of the form. */
+/** What is wrong with one form and its inputs. A controller keeps one for each opening of the form. */
 export class FormErrors {
+  /** Stands above the inputs. */
+  message = $state.raw<Message | null>(null);
   #messages = $state.raw<Readonly<Record<string, string>>>({});
   #readable = new SvelteSet<() => boolean>();
   /** The form on the page, so that a refused save leads to its first marked input. */
   form: HTMLElement | undefined;
 
-  /** Marks the inputs that a refused save names in its `ErrorMessages`, and no others. */
+  /**
+   * Whether everything can be read, which a save asks first. Otherwise leads the user to what can't, and takes back
+   * what the last save had to say.
+   */
+  check(): boolean {
+    // A tap on an iPhone's button does not leave the input, which reads its text only then.
+    this.form?.querySelector<HTMLElement>('input:focus')?.blur();
+    if (this.isReadable) return true;
+    this.message = null;
+    this.mark(null);
+    return false;
+  }
+
+  /** Says why a request of the form has failed. A refused save also marks the inputs that it names. */
+  show(failure: RequestFailure): void {
+    this.message = { kind: 'error', lines: getErrorLines(failure) };
+    if (failure.answer) this.mark(failure.answer.ErrorMessages);
+  }
+
+  /** Marks the inputs that are named here, and no others. */
   mark(errorMessages: Readonly<Record<string, string>> | null | undefined): void {
     this.#messages = errorMessages ?? {};
     void tick().then(() => this.form?.querySelector<HTMLElement>('.input-error')?.focus());
