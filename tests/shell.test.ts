@@ -32,10 +32,11 @@ test.each<[path: string, options: PageOptions, entries: string]>([
 });
 
 test('the menu opens over each screen anew, by pointer and by keyboard', async () => {
-  const page = await openPage('/#/projects', { size: 'small' });
+  const page = await openPage('/#/projects', { size: 'small', server: { delay: 300 } });
   const content = page.getByRole('main');
   const left = async () => (await content.boundingBox())?.x;
   await menuButton(page).click();
+  await page.getByRole('heading', { name: 'Projects' }).waitFor(); // the screen arrives below the open menu
   await expect.poll(left).toBe(280);
 
   // Opened again on its way out, it stays.

@@ -91,7 +91,7 @@ test('menu and side panel are never open together', async () => {
 
 test('Escape closes what lies on top: the barcode lookup before the menu', async () => {
   const { App, flushSync, press } = await showPage({});
-  App.GlobalWebSettings = { LNG: 1, AllowBarcodeScan: true };
+  App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en', AllowBarcodeScan: true };
   flushSync();
   press('Menu');
   [...document.querySelectorAll<HTMLElement>('nav button')]
