@@ -1,3 +1,6 @@
+/** A photo that lies on the phone is known by its address there. */
+export const nameOf = (file: File | string) => (typeof file === 'string' ? extractFileName(file) : file.name);
+
 /** The name at the end of a path of any system. */
 export function extractFileName(path: string): string {
   const separator = path.includes('\\') ? '\\' : '/';

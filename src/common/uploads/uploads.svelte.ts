@@ -6,7 +6,7 @@ import { texts } from '../../core/texts';
 import { phone } from '../../platform/phone';
 import type { Message } from '../../ui';
 import { isStringEmpty } from '../values';
-import { extractFileExtension, extractFileName } from './fileNames';
+import { extractFileExtension, nameOf } from './fileNames';
 import { rules } from './rules';
 import UploadDialog from './UploadDialog.svelte';
 
@@ -33,7 +33,6 @@ export class UploadFileEntry {
   failure = $state.raw<unknown>();
 
   constructor(
-    /** A photo that lies on the phone is known by its address there. */
     readonly fileForm: File | string,
     /** What the server shall call the document; '' leaves that to the server. */
     readonly documentCaption: string,
@@ -55,8 +54,6 @@ export class UploadFileEntry {
   }
 }
 
-const nameOf = (file: File | string) => (typeof file === 'string' ? extractFileName(file) : file.name);
-
 interface UploadTarget {
   /** The kind of object that the files belong to, as in `e_Table`; 16 for a workshop activity. */
   table: number;
@@ -75,9 +72,8 @@ interface UploadTarget {
  * fails, it can be sent again from there.
  */
 export class MultiUploadController {
-  files = $state.raw<readonly File[]>([]);
-  /** The addresses of photos on the phone. */
-  photos = $state.raw<readonly string[]>([]);
+  /** Photos that lie on the phone stand here by their addresses. */
+  files = $state.raw<readonly (File | string)[]>([]);
   filecaption = $state('');
   /** Files get the documents' name. */
   assignCaption2File = $state(false);
@@ -109,26 +105,15 @@ export class MultiUploadController {
     if (!this.isUploading && this.filesArray.length > 0 && !this.isSingle) this.#finish();
   }
 
-  chooseFiles(files: readonly File[]): void {
-    this.files = files;
-    if (this.isSingle) this.photos = [];
-  }
-
   async takePhoto(): Promise<void> {
     // A camera that the user closes fails.
     const photo = await phone?.takePhoto().catch(() => '');
-    if (!photo) return;
-    this.photos = this.isSingle ? [photo] : [...this.photos, photo];
-    if (this.isSingle) this.files = [];
-  }
-
-  removePhoto(index: number): void {
-    this.photos = this.photos.toSpliced(index, 1);
+    if (photo) this.files = this.isSingle ? [photo] : [...this.files, photo];
   }
 
   /** Sends the documents of the dialog's own form. */
   async save(): Promise<void> {
-    const isEmpty = this.files.length + this.photos.length === 0;
+    const isEmpty = this.files.length === 0;
     if (this.isSingle) {
       const missing = [
         ...(isStringEmpty(this.filecaption) ? [labels.captionMissing] : []),
@@ -147,7 +132,9 @@ export class MultiUploadController {
   async startUploadFiles(id = this.#id): Promise<void> {
     if (this.isUploading) return;
     this.#id = id;
-    const chosen = [...this.files, ...this.photos];
+    const isPhoto = (file: File | string) => typeof file === 'string';
+    // The photos come last, whenever they were taken.
+    const chosen = [...this.files.filter((file) => !isPhoto(file)), ...this.files.filter(isPhoto)];
     this.filesArray = chosen.map((file, index) => {
       const caption = this.#documentCaption(chosen.length > 1 ? `-${index + 1}` : '');
       const name = nameOf(file);

@@ -1,7 +1,16 @@
 import { flushSync, mount, unmount, type Component } from 'svelte';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { App } from '../../core/app.svelte';
-import { DateInput, FormErrors, MultiSelect, NumberInput, SearchChoice, Select, TimeInput } from '..';
+import {
+  DateInput,
+  FileChoice,
+  FormErrors,
+  MultiSelect,
+  NumberInput,
+  SearchChoice,
+  Select,
+  TimeInput,
+} from '..';
 import Fixture from './Fixture.svelte';
 
 // The test's page has no layers.
@@ -153,6 +162,30 @@ test('several entries show in the order of the list, and all of them when none i
   props.value = [0];
   flushSync();
   expect(shown()).toBe('All');
+});
+
+test('ticks count also when the field goes while its list is open', () => {
+  const options = [{ id: 1, caption: 'Stage' }, { id: 2, caption: 'Bar' }]; // prettier-ignore
+  const { props, input, onchange } = show(MultiSelect, [1], { options });
+  input.click();
+  flushSync();
+  document.querySelectorAll<HTMLElement>('[popover] input')[1]?.click();
+  flushSync();
+  void unmount(mounted.pop() as object);
+  flushSync();
+  expect(props.value).toEqual([1, 2]);
+  expect(onchange).toHaveBeenCalledExactlyOnceWith([1, 2]);
+});
+
+test('the focus stays in the field when a chosen file is taken out', () => {
+  const files = [new File([], 'plan.pdf'), 'file:///photos/1.jpg'];
+  const { props } = show(FileChoice, files, { multiple: true });
+  const remove = document.querySelector<HTMLElement>('[aria-label="Remove: 1.jpg"]');
+  remove?.focus();
+  remove?.click();
+  flushSync();
+  expect(props.value).toEqual(files.slice(0, 1));
+  expect(document.activeElement?.textContent?.trim()).toBe('Select');
 });
 
 test('a search waits for a pause and shows the newest answer only', async () => {
