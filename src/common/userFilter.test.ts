@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { App } from '../core/app.svelte';
-import { getDataWait } from '../core/requests';
+import { getDataWait, RequestFailure } from '../core/requests';
 import { NewestAnswer } from './newestAnswer.svelte';
 import { UserFilter } from './userFilter.svelte';
 
@@ -24,7 +24,7 @@ async function visit() {
   const filter = new UserFilter(3, { list });
   await filter.load();
   const choose = (caption: string) => filter.items.find((item) => item.caption === caption)?.onselect();
-  return { filter, reload, choose };
+  return { filter, list, reload, choose };
 }
 
 test('a choice is applied, kept for the next visit, and taken back', async () => {
@@ -56,4 +56,13 @@ test('users without saved filters get no button, and no request', async () => {
   const { filter } = await visit();
   expect(filter.allowUserFilter).toBe(false);
   expect(getDataWait).not.toHaveBeenCalled();
+});
+
+test('a menu that can not be loaded says why in place of the list, and changes no choice', async () => {
+  App.GeneratedLocalStorage.setItem('UserFilter_3', '5');
+  const { filter, list } = await visit();
+  vi.mocked(getDataWait).mockRejectedValue(new RequestFailure(503, 'Busy'));
+  await filter.refresh();
+  expect(list.errorHandling).toContain('Busy');
+  expect(filter.selectedUserFilter).toBe(5);
 });
