@@ -173,6 +173,8 @@ class Router {
     // Somebody who has gone on in the meantime must not be taken back by a late answer.
     const isOvertaken = () => this.#latest !== visit;
     this.isLoading = true;
+    // The screen's files come while the guard asks the server. `#load` waits for them, and tells of a failure.
+    if ('screen' in visit.route) visit.route.screen().catch(() => undefined);
     try {
       if (!visit.route.open && !(await this.#guard(visit))) return;
       if (isOvertaken()) return;
