@@ -51,7 +51,7 @@ test('the error of a summary goes when a later one has loaded', async () => {
   const page = await openObject('idt=3&id=12', { server: { fail: 'Summary:503' }, mayFail: ['503'] });
   await page.getByRole('alert').waitFor();
   await page.evaluate(() => fetch('/demo/?fail='));
-  await page.evaluate(() => (window as never as { RefreshContent(): void }).RefreshContent());
+  await press(page, 'Try again');
   await page.getByRole('heading', { level: 3 }).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);
 });

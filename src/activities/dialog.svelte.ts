@@ -37,9 +37,11 @@ export class ActivityDialog {
   isOpen = $state(true);
   /** Missing until the server has answered. */
   form = $state.raw<ActivityForm>();
+  /** For the button that opens the dialog, which waits as long. */
+  readonly loaded: Promise<void>;
 
   constructor(readonly options: ActivityDialogOptions) {
-    void this.#load();
+    this.loaded = this.#load();
   }
 
   async #load(): Promise<void> {

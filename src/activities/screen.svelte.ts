@@ -43,8 +43,9 @@ class ActivitiesController implements Screen {
     this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.list.load() });
   }
 
-  showAddActivity(): void {
+  showAddActivity(): Promise<void> {
     this.dialog = new ActivityDialog({ onsaved: () => this.list.load() });
+    return this.dialog.loaded;
   }
 
   enter({ params: { activity_id: id = '' } }: Visit): void {

@@ -5,5 +5,4 @@ export const labels = texts({
   LabelCreate: ['Projekt erstellen', 'Create Project', 'Créer Projet'],
   LabelStartdate: ['Startdatum', 'Start Date', 'Date de début'],
   LabelEnddate: ['Enddatum', 'End Date', 'Date de fin'],
-  tryAgain: ['Erneut versuchen', 'Try again', 'Essayer à nouveau'],
 });

@@ -84,7 +84,6 @@ class ProjectsController implements Screen {
   }
 
   leave(): void {
-    this.newProject?.close();
     this.newProject = undefined;
   }
 

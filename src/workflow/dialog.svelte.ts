@@ -3,7 +3,7 @@ import { App } from '../core/app.svelte';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { texts } from '../core/texts';
 import { FormErrors, layout } from '../ui';
-import { ObjectDetails } from './objectDetails.svelte';
+import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 import { answerOf, inputOf, type ParameterInput } from './parameters';
 import type { WorkflowMessageAnswer, WorkflowMessageFormData, WorkflowProcessResponse } from './records';
 import { rules } from './rules';
@@ -116,7 +116,7 @@ export class WorkflowMessage {
       parameters.map((parameter) => ({ Name: parameter.Name, input: inputOf(parameter) })),
     );
     if (rules.showsReference && AdvancedReferenceInfo && IdTableReference && IdObjectReference) {
-      this.details = new ObjectDetails(IdTableReference, IdObjectReference);
+      this.details = loadObjectDetails(IdTableReference, IdObjectReference);
     }
   }
 

@@ -1,6 +1,6 @@
 import type { Screen } from '../core/router.svelte';
 import { WorkflowDialog } from './dialog.svelte';
-import { ObjectDetails } from './objectDetails.svelte';
+import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 
 export { default as view } from './ObjectDetailsPage.svelte';
 
@@ -32,7 +32,7 @@ class ObjectdetailsController implements Screen {
   enter(): void {
     const { IdTable, IdObject } = readObject(location.search);
     if (IdTable === workflowMessage) this.workflow = new WorkflowDialog({ id: IdObject, inPage: true });
-    else this.details = new ObjectDetails(IdTable, IdObject);
+    else if (IdTable || IdObject) this.details = loadObjectDetails(IdTable, IdObject);
   }
 
   leave(): void {

@@ -1,0 +1,12 @@
+import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { getData } from '../core/requests';
+import type { ObjectSummary } from './records';
+
+export type ObjectDetails = NewestAnswer<ObjectSummary>;
+
+/** The summary of one object, whatever its kind. Show it with `<ObjectDetailsView {details} />`. */
+export function loadObjectDetails(table: number, id: number): ObjectDetails {
+  const details = new NewestAnswer(() => getData<ObjectSummary>('Common/Summary', { id, table }));
+  void details.load();
+  return details;
+}
