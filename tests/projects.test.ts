@@ -170,12 +170,16 @@ describe('a new project', () => {
   test('offers what could be loaded, and says what could not', async () => {
     const page = await openPage('/#/projects', {
       user: 'olivia',
-      server: { fail: 'Addresses/Details' },
-      mayFail: ['Addresses/Details'],
+      server: { fail: 'getformdata' },
+      mayFail: ['getformdata', 'Addresses/Details'],
     });
     const form = await openForm(page);
     await form.getByRole('alert').getByText('Error 500').waitFor();
+    expect(await form.getByRole('button', { name: 'Save' }).count()).toBe(0);
+    await page.request.get(new URL('/demo/?fail=Addresses/Details', page.url()).href);
+    await form.getByRole('button', { name: 'Try again' }).click();
     await form.getByRole('button', { name: 'Create', exact: true }).click();
+    expect(await form.getByLabel('Company').evaluate((input) => input === document.activeElement)).toBe(true);
     expect(await form.getByLabel('Country').locator('option').count()).toBe(5);
 
     await form.getByRole('button', { name: 'Select: Delivery Address' }).click();

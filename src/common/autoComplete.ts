@@ -1,4 +1,5 @@
 import { getDataWait } from '../core/requests';
+import { choicesOf } from './choices';
 
 /** The objects of a table that fit what the user types, for a `SearchChoice`. */
 export async function autoComplete(
@@ -9,5 +10,5 @@ export async function autoComplete(
     searchtext,
     table,
   });
-  return (entries ?? []).map(({ Id, Caption }) => ({ id: Id, caption: Caption }));
+  return choicesOf(entries, 'Id') ?? [];
 }

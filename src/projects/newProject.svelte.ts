@@ -51,7 +51,6 @@ export class NewProject {
   }
 
   async load(): Promise<void> {
-    this.errors.message = null;
     /** One failure does not keep the user from the rest. */
     const get = async <Answer>(path: string, query?: Record<string, string>) => {
       try {
@@ -62,16 +61,20 @@ export class NewProject {
         return undefined;
       }
     };
-    this.formData = await get<NewJobFormData>('jobs/getformdata/', { type: 'add' });
-    if (this.formData) this.input = inputOf(this.formData);
-    if (this.formData && this.allowManualAddressInput) {
-      const { IdAddress } = App.GlobalWebSettings ?? {};
-      const [customer, countries] = await Promise.all([
-        IdAddress ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
-        get<typeof this.countries>('Common/GetCountryList'),
-      ]);
-      this.input.Address_Customer = customer ?? null;
-      this.countries = countries ?? [];
+    const formData = await get<NewJobFormData>('jobs/getformdata/', { type: 'add' });
+    if (formData) {
+      this.errors.message = null;
+      this.input = inputOf(formData);
+      if (this.allowManualAddressInput) {
+        const { IdAddress } = App.GlobalWebSettings ?? {};
+        const [customer, countries] = await Promise.all([
+          IdAddress ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
+          get<typeof this.countries>('Common/GetCountryList'),
+        ]);
+        this.input.Address_Customer = customer ?? null;
+        this.countries = countries ?? [];
+      }
+      this.formData = formData;
     }
     this.isReady = true;
   }

@@ -54,7 +54,7 @@ describe('a number', () => {
     ['de-DE', { kind: 'decimal' }, '1.234', '1.234,00', 1234],
     ['en-US', { kind: 'amount' }, '12.34567', '12.3457', 12.3457],
     ['en-US', { kind: 'percent' }, '150', '100.00', 100],
-    ['de-DE', { kind: 'whole' }, '12', '12', 12],
+    ['de-DE', { kind: 'whole' }, '1.200', '1200', 1200], // pasted: the point can't be typed
     ['de-DE', { kind: 'whole', defaultValue: 1 }, '', '1', 1],
     ['de-DE', { kind: 'amount', defaultValue: 'last' }, 'abc', '33,3333', 33.3333],
     ['de-DE', { kind: 'decimal' }, '', '', null],
