@@ -43,6 +43,22 @@ test.each([
   });
 });
 
+test.each([
+  ['6.4', ['Check your entries.']],
+  ['6.5', ['Check your entries.', 'Enter a name.']],
+])('a form at %s says of a refused save: %o', async (version, lines) => {
+  await importAt(version, async () => {
+    const { getErrorLines } = await import('./failures');
+    const { RequestFailure } = await import('./requests');
+    const answer = {
+      Success: false,
+      Message: 'Check your entries.',
+      ErrorMessages: { Caption: 'Enter a name.' },
+    };
+    expect(getErrorLines(new RequestFailure(200, 'OK', answer))).toEqual(lines);
+  });
+});
+
 test('whatever it is, there is a text', async () => {
   await importAt('6.7', async () => {
     const { getAjaxErrorText } = await import('./failures');
