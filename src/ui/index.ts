@@ -20,6 +20,7 @@ export { default as ColorMark } from './ColorMark.svelte';
 export { default as EmptyState } from './EmptyState.svelte';
 export { default as Failure } from './Failure.svelte';
 export { default as FilePicture } from './FilePicture.svelte';
+export { default as FormPane } from './FormPane.svelte';
 export { default as Icon, type IconName } from './Icon.svelte';
 export { default as IconButton } from './IconButton.svelte';
 export { default as KindIcon } from './KindIcon.svelte';
