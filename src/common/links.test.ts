@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { importAt } from '../testing/setup';
-import { buildRedirectLinkByTableId, downloadFile, toWebLink } from './links';
+import { buildRedirectLinkByTableId, downloadFile, toLink, toWebLink } from './links';
 
 test.each([
   [1, 7, undefined, '#/address/7'],
@@ -39,6 +39,16 @@ test.each([
   [null, null],
 ])('the web address %s links to %s', (typed, link) => {
   expect(toWebLink(typed)).toBe(link);
+});
+
+test('a typed link may be a mail address or a telephone number too', () => {
+  const typed = ['info@example.com', 'tel:+49 761 555', 'example.com/@info', 'javascript:alert(1)'];
+  expect(typed.map(toLink)).toEqual([
+    'mailto:info@example.com',
+    'tel:+49 761 555',
+    'https://example.com/@info',
+    null,
+  ]);
 });
 
 test('a download opens outside the client, and only from the web', () => {

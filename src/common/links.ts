@@ -46,6 +46,13 @@ export function toWebLink(address: string | null | undefined): string | null {
   return !typed || isOther ? null : `https://${typed.replace(/^\/+/, '')}`;
 }
 
+/** As `toWebLink`, but a mail address or telephone number may be meant too. */
+export function toLink(address: string | null | undefined): string | null {
+  const typed = address?.trim() ?? '';
+  if (/^(mailto|tel):/i.test(typed)) return typed;
+  return /^[^\s:/@]+@[^\s:/@]+$/.test(typed) ? `mailto:${typed}` : toWebLink(typed);
+}
+
 /** Opens an address outside the client: a phone's own browser, or a new window. */
 export function downloadFile(address: string): void {
   const { protocol, href } = new URL(address, location.href);
