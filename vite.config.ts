@@ -8,6 +8,8 @@ export default defineConfig({
   base: './',
   appType: 'custom',
   publicDir: 'pages/public',
+  // Browser tests write there while somebody types.
+  server: { watch: { ignored: ['**/.cache/**'] } },
   plugins: [svelte(), demoPlugin(), startPagesPlugin()],
   build: {
     target: 'es2022',
