@@ -80,8 +80,9 @@ test('a message that cannot be loaded can be asked for again, and leads to its o
   await page.getByRole('alert').getByText('Error 500').waitFor();
   await page.evaluate(() => fetch('/demo/?fail='));
   await press(page, 'Try again');
-  await press(page, 'Open address');
-  await page.waitForURL((url) => url.pathname === '/' && url.hash === '#/address/1001');
+  // The main page has no session here, and soon goes on to its login.
+  const isAddress = ({ pathname, hash }: URL) => pathname === '/' && hash === '#/address/1001';
+  await Promise.all([page.waitForURL(isAddress, { waitUntil: 'commit' }), press(page, 'Open address')]);
 });
 
 test('without an object the page stays empty', async () => {
