@@ -16,6 +16,7 @@ export { default as TextInput } from './fields/TextInput.svelte';
 export { default as TimeInput } from './fields/TimeInput.svelte';
 
 export { default as Button } from './Button.svelte';
+export { onCloseRequest } from './closeRequests';
 export { default as ColorMark } from './ColorMark.svelte';
 export { default as EmptyState } from './EmptyState.svelte';
 export { default as Failure } from './Failure.svelte';

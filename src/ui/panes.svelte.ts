@@ -24,7 +24,6 @@ class Panes {
   }
 
   add(pane: OpenPane): void {
-    if (this.#open.length === 0) addEventListener('keydown', closeOnEscape);
     // Beside the screen instead of inside it: there no scrolling box or stacking order of the screen cuts it.
     document.body.append(pane.element);
     this.#open = [...this.#open, pane];
@@ -34,7 +33,6 @@ class Panes {
   remove(pane: OpenPane): void {
     pane.element.remove();
     this.#open = this.#open.filter((other) => other !== pane);
-    if (this.#open.length === 0) removeEventListener('keydown', closeOnEscape);
     this.holdFocus();
   }
 
@@ -60,10 +58,3 @@ class Panes {
 }
 
 export const panes = new Panes();
-
-/** On the window, so that a menu or calendar inside the pane has its turn first. */
-function closeOnEscape(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
-  event.preventDefault();
-  panes.closeTop();
-}

@@ -85,3 +85,29 @@ test('a menu or calendar in the pane has the Escape key first', () => {
   press('Escape');
   expect(onclose).toHaveBeenCalledOnce();
 });
+
+test('the back button of a phone closes one pane at a time', () => {
+  const watchers: { onclose?: () => void }[] = [];
+  const goBack = () => {
+    watchers.pop()?.onclose?.();
+    flushSync();
+  };
+  class CloseWatcher {
+    onclose?: () => void;
+    constructor() {
+      watchers.push(this);
+    }
+    destroy() {
+      watchers.splice(watchers.indexOf(this), 1);
+    }
+  }
+  vi.stubGlobal('CloseWatcher', CloseWatcher);
+  openPane('Activity');
+  openPane('Address');
+  goBack();
+  expect(panes.top?.title).toBe('Activity');
+  goBack();
+  expect(panes.top).toBeUndefined();
+  expect(watchers).toEqual([]); // the next one leaves the screen
+  vi.unstubAllGlobals();
+});

@@ -1,0 +1,46 @@
+/** Tells of the back button or gesture of a phone, which would leave the screen otherwise, and of the Escape key. */
+interface Watcher {
+  onclose: (() => void) | null;
+  destroy(): void;
+}
+
+/** How to close what lies open over the screen, the topmost last. */
+const open: (() => void)[] = [];
+let watcher: Watcher | undefined;
+
+/** From now on back and Escape call this, until something else opens above it or the returned function ends it. */
+export function onCloseRequest(close: () => void): () => void {
+  const entry = () => close();
+  open.push(entry);
+  watch();
+  return () => {
+    open.splice(open.indexOf(entry), 1);
+    watch();
+  };
+}
+
+/** One watcher for all: the browser may join several, and would then close them at once. */
+function watch(): void {
+  const { CloseWatcher } = globalThis as { CloseWatcher?: new () => Watcher };
+  if (open.length === 0) {
+    watcher?.destroy();
+    watcher = undefined;
+    removeEventListener('keydown', closeOnEscape);
+  } else if (!CloseWatcher) {
+    addEventListener('keydown', closeOnEscape);
+  } else if (!watcher) {
+    watcher = new CloseWatcher();
+    watcher.onclose = () => {
+      watcher = undefined; // it serves once
+      open.at(-1)?.();
+      watch();
+    };
+  }
+}
+
+/** On the window, so that whatever has the focus may use the key for itself. */
+function closeOnEscape(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
+  event.preventDefault();
+  open.at(-1)?.();
+}
