@@ -195,3 +195,28 @@ test('what can not be loaded says so and can be tried again', async () => {
   expect(await dialog(page).count()).toBe(0);
   expect(await rows(page).count()).toBeGreaterThan(1);
 });
+
+test('a tablet that is turned while the list is on its way gets the one for its new layout', async () => {
+  const page = await openPage('/#/projects', { size: 'small' });
+  await page.getByRole('searchbox').waitFor();
+  const paths = requests(page);
+  let answer = (): void => undefined;
+  await page.route(
+    /Activities\/List/,
+    async (route) => {
+      await new Promise<void>((resolve) => (answer = resolve));
+      await route.continue();
+    },
+    { times: 1 },
+  );
+  const request = page.waitForRequest(/Activities\/List/);
+  await page.evaluate(() => (location.hash = '/activity'));
+  await request;
+  await page.setViewportSize({ width: 992, height: 800 });
+  answer();
+  await page.getByRole('table', { name: 'Activities' }).waitFor();
+  expect(paths.filter((path) => path.startsWith('Activities/List'))).toEqual([
+    'Activities/List/?style=Compact%20',
+    'Activities/List/?style=list',
+  ]);
+});

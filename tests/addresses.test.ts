@@ -37,7 +37,9 @@ test.each([
   expect(await page.getByRole('button', { name: 'Add Lead' }).isVisible()).toBe(hasLeadForm);
 
   // The other layout has other fields, and is loaded once.
-  for (const width of [991, 980, 992, 1000]) await page.setViewportSize({ width, height: 800 });
+  for (const width of [991, 980]) await page.setViewportSize({ width, height: 800 });
+  await page.getByRole('list', { name: 'Address Book' }).waitFor();
+  for (const width of [992, 1000]) await page.setViewportSize({ width, height: 800 });
   await page.getByRole('table').waitFor();
   expect(queries).toEqual([
     `searchtext=olivia+sommer&style=1${query}`,
@@ -69,6 +71,19 @@ test('only the newest search shows, and it is still there after a look at an add
   await page.goBack();
   await expect.poll(() => rows(page).first().innerText()).toContain('Sommer Events GmbH');
   expect(await search(page).inputValue()).toBe('sommer events');
+});
+
+test('the filter of an earlier visit holds from the first list on, until it is taken back', async () => {
+  const page = await openPage('/#/addressbook', { storage: { UserFilter_1: '102' } });
+  await rows(page).first().waitFor();
+  const queries = listQueries(page);
+  await page.reload();
+  await page.getByRole('button', { name: 'Filter', pressed: true }).click();
+  await page.getByRole('menuitem', { name: 'Deactivate' }).click();
+  await page.getByRole('button', { name: 'Filter', pressed: false }).waitFor();
+  await expect
+    .poll(() => queries)
+    .toEqual([102, 0].map((id) => `searchtext=&style=1&showleads=1&IdUserFilter=${id}`));
 });
 
 test('a failed list says why, and can be asked for again', async () => {

@@ -38,9 +38,10 @@ class AddressBookController implements Screen {
   }
 
   async load(): Promise<void> {
-    // The list is worth more than its filter, and says by itself when the server is out of reach.
-    await this.filter.load();
-    await this.list.load();
+    const filter = this.filter.load();
+    // Without a choice of earlier visits the filters change nothing in what the list is asked for.
+    if (this.filter.storedUserFilter > 0) await filter;
+    await Promise.all([filter, this.list.load()]);
   }
 
   createLead(): void {

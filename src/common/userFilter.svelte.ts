@@ -65,6 +65,11 @@ export class UserFilter {
     return `UserFilter_${this.#table}`;
   }
 
+  /** The choice of earlier visits, 0 for none. The server may no longer have it. */
+  get storedUserFilter(): number {
+    return parseInt(App.readLocal(this.#key), 10) || 0;
+  }
+
   /** Why the filters could not be loaded. */
   get errorHandling(): string {
     return this.#offered.errorHandling;
@@ -77,8 +82,7 @@ export class UserFilter {
     const settings = App.GlobalWebSettings;
     if (!rules.hasUserFilters || !settings?.IszvUser || settings.UserFilterEnabled !== true) return;
     await this.#offered.load();
-    const stored = parseInt(App.readLocal(this.#key), 10);
-    // One that the server no longer has falls away.
+    const stored = this.storedUserFilter;
     if (this.#filters.some(({ IdUserFilter }) => IdUserFilter === stored)) this.selectedUserFilter = stored;
   }
 
