@@ -1,6 +1,6 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { App } from '../core/app.svelte';
-import { getData } from '../core/requests';
+import { getData, getDataWait } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
 import { layout } from '../ui';
@@ -17,13 +17,15 @@ const toEntry = ({ Regarding, Address = Regarding, ...entry }: Answer): Activity
   Address,
 });
 
-async function loadEntries(style: string): Promise<ActivityListEntry[]> {
-  const answer = await getData<Answer[] | null>('Activities/List/', { style });
-  return App.GlobalWebSettings?.AllowActivityView ? (answer ?? []).map(toEntry) : [];
+async function toEntries(answer: Promise<Answer[] | null>): Promise<ActivityListEntry[]> {
+  const entries = (await answer) ?? [];
+  return App.GlobalWebSettings?.AllowActivityView ? entries.map(toEntry) : [];
 }
 
 class ActivitiesController implements Screen {
-  readonly list = new NewestAnswer(() => loadEntries(layout.isSmall ? 'compact' : 'list'));
+  readonly list = new NewestAnswer(() =>
+    toEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' })),
+  );
   dialog = $state.raw<ActivityDialog>();
 
   get title(): string {
@@ -36,7 +38,8 @@ class ActivitiesController implements Screen {
 
   load(): Promise<void> {
     // Spelled as the server has always been asked when the screen opens, with the blank.
-    return this.list.load(() => loadEntries(layout.isSmall ? 'Compact ' : 'List'));
+    const query = { style: layout.isSmall ? 'Compact ' : 'List' };
+    return this.list.load(() => toEntries(getData('Activities/List/', query)));
   }
 
   openActivity({ IdActivity }: Pick<ActivityListEntry, 'IdActivity'>): void {
