@@ -4,10 +4,11 @@ import type {
   ActivityListEntry,
   ActivitySaveRequest,
 } from '../src/activities/records';
-import { found, saved, type Feature } from './api';
+import { chosen, found, saved, type Feature } from './api';
 import type { Data } from './data';
 import { activityTypes, taskTypes, type Activity } from './data/activities';
 import { day } from './dates';
+import { say } from './texts';
 import type { User } from './users';
 import { askForNextStep } from './workflow';
 
@@ -17,17 +18,22 @@ type Received = Omit<ActivitySaveRequest, 'StartDate' | 'EndDate' | 'AllowBodyEd
 
 const numbered = ({ Number, Caption }: { Number: string; Caption: string }) => `${Number} ${Caption}`;
 
-/** What can be searched for, by its table id: each object's id with its caption. */
-const objects: Record<number, (data: Data) => [id: number, caption: string][]> = {
-  1: ({ addresses }) =>
-    [...addresses.values()].map(({ IdAddress, Company, PrimaryContact, City }) => [
-      IdAddress,
+const named = <Row>(rows: Map<number, Row>, nameOf: (row: Row) => string) => ({
+  captionOf: (id: number) => nameOf(found(rows.get(id))),
+  entries: () => [...rows].map(([Id, row]) => ({ Id, Caption: nameOf(row) })),
+});
+
+/** What an activity can be about and what can be searched for, by its table id. */
+const objectsOf = ({ addresses, items, projects, jobs }: Data): Record<number, ReturnType<typeof named>> => ({
+  1: named(
+    addresses,
+    ({ Company, PrimaryContact, City }) =>
       `${Company || `${PrimaryContact?.FirstName} ${PrimaryContact?.Surname}`}, ${City}`,
-    ]),
-  2: ({ items }) => [...items.values()].map(({ IdStockType, Caption }) => [IdStockType, Caption]),
-  3: ({ projects }) => [...projects.values()].map((project) => [project.IdProject, numbered(project)]),
-  4: ({ jobs }) => [...jobs.values()].map((job) => [job.IdJob, numbered(job)]),
-};
+  ),
+  2: named(items, ({ Caption }) => Caption),
+  3: named(projects, numbered),
+  4: named(jobs, numbered),
+});
 
 /** An activity that was done before today is closed. */
 const isOpen = ({ Finalized, EndDate }: Activity) => !Finalized || !EndDate || EndDate >= day(0);
@@ -44,14 +50,16 @@ function when({ StartDate }: Activity, { GlobalizeCulture }: User): string {
 
 /** The signed-in user's activities, their form, and the search for what they are about. */
 export const activities: Feature = ({ get, post, data }) => {
-  const captionOf = (table = 0, id = 0) => objects[table]?.(data).find(([own]) => own === id)?.[1] ?? '';
+  const objects = objectsOf(data);
+  const objectOf = ({ IdRefType = 0, IdRefObject }: Pick<Activity, 'IdRefType' | 'IdRefObject'>) =>
+    IdRefObject ? found(objects[IdRefType]).captionOf(IdRefObject) : '';
 
   get('Common/AutoComplete', ({ query }) => {
     const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/);
-    return (objects[Number(query.get('table'))]?.(data) ?? [])
-      .filter(([, caption]) => words.every((word) => caption.toLowerCase().includes(word)))
-      .slice(0, 20)
-      .map(([Id, Caption]) => ({ Id, Caption }));
+    return found(objects[Number(query.get('table'))])
+      .entries()
+      .filter(({ Caption }) => words.every((word) => Caption.toLowerCase().includes(word)))
+      .slice(0, 20);
   });
 
   get(
@@ -62,13 +70,13 @@ export const activities: Feature = ({ get, post, data }) => {
         .filter(({ IdUser }) => IdUser === user.IdUser)
         .sort((one, other) => (one.StartDate ?? '').localeCompare(other.StartDate ?? ''))
         .map((activity): ActivityListEntry & { Regarding?: string } => {
-          const { IdActivity, Caption, ActivityType, StartDate, EndDate, ActivityObject } = activity;
+          const { IdActivity, Caption, ActivityType, StartDate, EndDate } = activity;
           if (isCompact) {
             const PostCaption = [when(activity, user), partyOf(activity)].filter(Boolean).join(', ');
             return { IdActivity, Caption, PreCaption: ActivityType, PostCaption };
           }
           return {
-            ...{ IdActivity, Caption, ActivityType, StartDate, EndDate, Object: ActivityObject ?? '' },
+            ...{ IdActivity, Caption, ActivityType, StartDate, EndDate, Object: objectOf(activity) },
             [since('6.5') ? 'Address' : 'Regarding']: partyOf(activity),
           };
         });
@@ -82,6 +90,7 @@ export const activities: Feature = ({ get, post, data }) => {
       const activity = found(data.activities.get(id));
       return {
         ...activity,
+        ActivityObject: objectOf(activity),
         AllowEdit: user.AllowActivityEdit === true && isOpen(activity),
         ...(since('6.4') && { AllowBodyEdit: isRichText(activity) }),
       };
@@ -91,7 +100,7 @@ export const activities: Feature = ({ get, post, data }) => {
 
   get(
     'Activities/GetFormdata/:id?',
-    ({ since, say }): ActivityFormData => ({
+    ({ since }): ActivityFormData => ({
       ActivityTypes: activityTypes,
       TaskTypes: taskTypes,
       Users: data.accounts
@@ -111,7 +120,7 @@ export const activities: Feature = ({ get, post, data }) => {
 
   post<Received>(
     'Activities/Save',
-    ({ body, user, say, refuse }) => {
+    ({ body, user, refuse }) => {
       const { IdActivity, Address, Contact, Lead, ...head } = body;
       const errors: Record<string, string> = {};
       if (!head.Caption)
@@ -126,7 +135,13 @@ export const activities: Feature = ({ get, post, data }) => {
       if (Object.keys(errors).length > 0) return refuse(errors);
 
       const before = IdActivity === undefined ? undefined : found(data.activities.get(IdActivity));
-      const address = data.addresses.get(Address?.IdAddress ?? 0) ?? null;
+      if (before && !isOpen(before)) {
+        return refuse(
+          say('Die Aktivität ist abgeschlossen.', 'The activity is closed.', 'L’activité est clôturée.'),
+        );
+      }
+      objectOf(head);
+      const address = chosen(data.addresses, Address?.IdAddress);
       const activity = {
         Body: '',
         ...before,
@@ -136,10 +151,9 @@ export const activities: Feature = ({ get, post, data }) => {
         IdActivityType: head.IdActivityType ?? 0,
         TaskType: taskTypes.find((type) => type.IdTaskType === head.IdTaskType)?.Caption,
         User: data.accounts.find(({ user }) => user.IdUser === head.IdUser)?.user.UserDisplayName ?? '',
-        ActivityObject: captionOf(head.IdRefType, head.IdRefObject),
         Address: address,
-        Contact: address?.Contacts.find(({ IdContact }) => IdContact === Contact?.IdContact) ?? null,
-        Lead: data.leads.get(Lead?.IdLead ?? 0) ?? null,
+        Contact: Contact && found(address?.Contacts.find(({ IdContact }) => IdContact === Contact.IdContact)),
+        Lead: chosen(data.leads, Lead?.IdLead),
       };
       const isDone = activity.Finalized && !before?.Finalized;
       const stored = before ? Object.assign(before, activity) : data.activities.add(activity);

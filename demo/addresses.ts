@@ -1,8 +1,9 @@
 import type { AddressListEntry, LeadFormData, LeadSaveRequest } from '../src/addresses/records';
-import type { GlobalWebSettings } from '../src/core/records';
+import type { GlobalWebSettings, Right } from '../src/core/records';
 import { found, saved, type Feature } from './api';
 import {
   countries,
+  countryOf,
   crmCategories,
   crmCategoryOf,
   industries,
@@ -11,6 +12,8 @@ import {
   type Lead,
 } from './data/addresses';
 import { withUserFilter } from './shell';
+import { say } from './texts';
+import type { User } from './users';
 
 /** One row of the address book, in both styles at once. */
 interface Row {
@@ -66,6 +69,13 @@ const tabsOf = ({ AllowActivityView = false, IszvUser = false }: GlobalWebSettin
   AllowCRMDashboard: IszvUser,
 });
 
+/** The address book has a right of its own; new projects and activities need addresses too. */
+const readers: Right[] = ['AllowMDAddressView', 'AllowProjectAdd', 'AllowActivityEdit'];
+
+/** People from outside see their own company only. */
+const mayView = (owner: Address | Lead, { IszvUser, IdAddress }: User): boolean =>
+  IszvUser === true || ('IdAddress' in owner && owner.IdAddress === IdAddress);
+
 /** The address book, its records, and the form for leads. */
 export const addresses: Feature = ({ get, post, data }) => {
   /** In the order of their names, contacts below their company. Sorted again once something has changed. */
@@ -79,54 +89,73 @@ export const addresses: Feature = ({ get, post, data }) => {
     return owners.sort((one, other) => compare(nameOf(one), nameOf(other))).flat();
   }
 
-  get('Addresses/List', ({ query, since }) => {
-    const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/).filter(Boolean);
-    const hasLeads = since('6.2') && query.get('showleads') === '1';
-    const hasContacts = query.get('showcontacts') !== '0';
-    const filtered = Number(query.get('iduserfilter'))
-      ? new Set<unknown>(withUserFilter(1, [...data.addresses.values()], query))
-      : undefined;
-    book ??= readBook();
-    return book
-      .filter(
-        ({ entry: { IdT }, owner, text }) =>
-          (hasLeads || IdT !== 103) &&
-          (hasContacts || IdT !== 12) &&
-          (filtered?.has(owner) ?? true) &&
-          words.every((word) => text.includes(word)),
-      )
-      .map(({ entry, columns, captions }) => ({
-        ...entry,
-        ...(query.get('style') === '1' ? columns : captions),
-      }));
-  });
+  get(
+    'Addresses/List',
+    ({ query, user, since }) => {
+      const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+      const hasLeads = since('6.2') && query.get('showleads') === '1';
+      const hasContacts = query.get('showcontacts') !== '0';
+      const filtered = Number(query.get('iduserfilter'))
+        ? new Set<unknown>(withUserFilter(1, [...data.addresses.values()], query))
+        : undefined;
+      book ??= readBook();
+      return book
+        .filter(
+          ({ entry: { IdT }, owner, text }) =>
+            (hasLeads || IdT !== 103) &&
+            (hasContacts || IdT !== 12) &&
+            mayView(owner, user) &&
+            (filtered?.has(owner) ?? true) &&
+            words.every((word) => text.includes(word)),
+        )
+        .map(({ entry, columns, captions }) => ({
+          ...entry,
+          ...(query.get('style') === '1' ? columns : captions),
+        }));
+    },
+    readers,
+  );
 
-  get('Addresses/Details/:id', ({ id, query, user }) => {
-    const address = found(data.addresses.get(id));
-    const asked = Number(query.get('idcontact'));
-    const isAsked = ({ IdContact }: { IdContact: number }): number => Number(IdContact === asked);
-    return {
-      ...address,
-      ...tabsOf(user),
-      Contacts: address.Contacts.toSorted((one, other) => isAsked(other) - isAsked(one)),
-    };
-  });
+  get(
+    'Addresses/Details/:id',
+    ({ id, query, user }) => {
+      const address = found(data.addresses.get(id), (owner) => mayView(owner, user));
+      const asked = Number(query.get('idcontact'));
+      const isAsked = ({ IdContact }: { IdContact: number }): number => Number(IdContact === asked);
+      return {
+        ...address,
+        ...tabsOf(user),
+        Contacts: address.Contacts.toSorted((one, other) => isAsked(other) - isAsked(one)),
+      };
+    },
+    readers,
+  );
 
-  get('Leads/Details/:id', ({ id, user }) => ({ ...found(data.leads.get(id)), ...tabsOf(user) }));
+  get(
+    'Leads/Details/:id',
+    ({ id, user }) => ({ ...found(data.leads.get(id), (lead) => mayView(lead, user)), ...tabsOf(user) }),
+    readers,
+    '6.2',
+  );
 
-  get('Leads/GetFormData', ({ say }): LeadFormData => ({
-    SalutationSelection: [
-      { IdSalutation: 1, Caption: say('Frau', 'Ms', 'Madame') },
-      { IdSalutation: 2, Caption: say('Herr', 'Mr', 'Monsieur') },
-    ],
-    CountrySelection: Object.values(countries),
-    IndustrySelection: industries.map((_, index) => industryOf(index)),
-    CRMCategorySelection: crmCategories.map((_, index) => crmCategoryOf(index)),
-  }));
+  get(
+    'Leads/GetFormData',
+    (): LeadFormData => ({
+      SalutationSelection: [
+        { IdSalutation: 1, Caption: say('Frau', 'Ms', 'Madame') },
+        { IdSalutation: 2, Caption: say('Herr', 'Mr', 'Monsieur') },
+      ],
+      CountrySelection: Object.values(countries),
+      IndustrySelection: industries.map((_, index) => industryOf(index)),
+      CRMCategorySelection: crmCategories.map((_, index) => crmCategoryOf(index)),
+    }),
+    'AllowLeadEdit',
+    '6.5',
+  );
 
   post<LeadSaveRequest>(
     'Leads/Save',
-    ({ body, say, refuse }) => {
+    ({ body, refuse }) => {
       const { IdLead, Country, Industry, CRMCategory, CRMExtension, ...head } = body;
       const errors: Record<string, string> = {};
       if (!head.Company && !head.Surname) {
@@ -150,7 +179,7 @@ export const addresses: Feature = ({ get, post, data }) => {
       const idExtension = before?.CRMExtension?.ID ?? 900_000 + data.leads.size;
       const lead = {
         ...head,
-        Country: Object.values(countries).find(({ IdCountry }) => IdCountry === Country?.IdCountry) ?? null,
+        Country: Country && countryOf(Country.IdCountry),
         Industry: Industry && industryOf(Industry.IdIndustry - 1),
         CRMCategory: CRMCategory && crmCategoryOf(CRMCategory.IdCRMCategory - 1),
         CRMExtension: {
@@ -166,5 +195,6 @@ export const addresses: Feature = ({ get, post, data }) => {
       return saved((before ? Object.assign(before, lead) : data.leads.add(lead)).IdLead);
     },
     'AllowLeadEdit',
+    '6.5',
   );
 };

@@ -1,6 +1,7 @@
 import type { Right, SaveResponse } from '../src/core/records';
 import type { Data } from './data';
 import type { Settings } from './settings';
+import { say } from './texts';
 import type { User } from './users';
 
 /** One request, as a feature's path gets it. */
@@ -19,8 +20,6 @@ export interface Call<Body = unknown> {
   token: string;
   /** Whether the server speaks this Web API version or a newer one. */
   since(version: string): boolean;
-  /** The server's own words in the user's language. */
-  say(german: string, english: string, french: string): string;
   /** Refuses a save: a text for each input by its `data-serialize` name, or one for the whole. */
   refuse(errors: Record<string, string> | string): SaveResponse;
 }
@@ -28,14 +27,20 @@ export interface Call<Body = unknown> {
 /** A JSON value, or a `Response` for everything else: a picture, a page, another address. */
 export type Answer<Body = unknown> = (call: Call<Body>) => unknown;
 
-/** Who may ask: anybody, the signed-in (when nothing is said), or those with a right. */
-export type Access = 'anybody' | Right;
+/** Who may ask: anybody, the signed-in (when nothing is said), or those with one of the rights. */
+export type Access = 'anybody' | 'user' | Right | Right[];
 
 /**
  * Paths are those below `api.json/`; one that begins with a slash is taken from the server's root.
- * `:name` stands for one part of a path, `:name?` for one that may be missing.
+ * `:name` stands for one part of a path, `:name?` for one that may be missing. Servers older than `since` have
+ * no such path.
  */
-export type Register = <Body = unknown>(path: string, answer: Answer<Body>, access?: Access) => void;
+export type Register = <Body = unknown>(
+  path: string,
+  answer: Answer<Body>,
+  access?: Access,
+  since?: string,
+) => void;
 
 export interface Server {
   get: Register;
@@ -52,7 +57,7 @@ export interface Server {
  *       get('Activities/Details/:id', ({ id }) => found(data.activities.get(id)), 'AllowActivityView');
  *       post<ActivitySaveRequest>(
  *         'Activities/Save',
- *         ({ body, say, refuse }) => {
+ *         ({ body, refuse }) => {
  *           if (!body.Caption) return refuse({ Caption: say('Name fehlt.', 'Name is missing.', 'Nom manquant.') });
  *           return saved(data.activities.add(body).IdActivity);
  *         },
@@ -73,11 +78,20 @@ export class Failure extends Error {
   }
 }
 
-/** The record, or status 404 for a missing one. */
-export function found<Row>(record: Row | undefined): Row {
-  if (record === undefined) throw new Failure(404, 'The record does not exist.');
+/** The record, or status 404 for one that is missing, or hidden from the user who asks. */
+export function found<Row>(record: Row | undefined, mayView: (record: Row) => boolean = () => true): Row {
+  if (record === undefined || !mayView(record)) {
+    throw new Failure(
+      404,
+      say('Der Datensatz existiert nicht.', 'The record does not exist.', 'L’enregistrement n’existe pas.'),
+    );
+  }
   return record;
 }
+
+/** What a save names by its id, null where it names nothing. */
+export const chosen = <Row>(rows: Map<number, Row>, id: number | null | undefined): Row | null =>
+  id ? found(rows.get(id)) : null;
 
 export function saved(ID?: number, Message?: string): SaveResponse {
   return { Success: true, Message: Message ?? null, ErrorMessages: null, ID: ID ?? null };

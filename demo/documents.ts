@@ -1,6 +1,7 @@
 import { found, Failure, saved, type Feature } from './api';
 import { tableIds, type Document } from './data/documents';
 import { drawing } from './drawings';
+import { say } from './texts';
 
 /** Files and pictures that hang on addresses, items, projects and others. */
 export const documents: Feature = ({ get, post, data }) => {
@@ -19,7 +20,7 @@ export const documents: Feature = ({ get, post, data }) => {
 
   const checked = new Set<string>();
 
-  post<FormData>('ShortCuts/Upload/:id', ({ id, query, body, say, refuse }) => {
+  post<FormData>('ShortCuts/Upload/:id', ({ id, query, body, refuse }) => {
     const file = body.get('file');
     if (!(file instanceof File)) throw new Failure(400, 'The file is missing.');
     if (/\.(exe|bat|cmd|msi)$/i.test(file.name)) {

@@ -5,11 +5,12 @@ import type {
   NewJobFormData,
   ProjectListEntry,
 } from '../src/projects/records';
-import { found, saved, type Feature } from './api';
-import { countries, type Address } from './data/addresses';
+import { chosen, found, saved, type Feature } from './api';
+import { countries, countryOf, type Address } from './data/addresses';
 import { jobStates, projectStates, stocks, type Project } from './data/projects';
 import { day, received } from './dates';
 import { withUserFilter } from './shell';
+import { say } from './texts';
 import type { User } from './users';
 
 /** People from outside see the projects of their own company. */
@@ -39,7 +40,7 @@ function typedAddress({ Country, ...address }: NewAddress): Address {
   return {
     IdAddress: 0,
     ...address,
-    Country: Object.values(countries).find(({ IdCountry }) => IdCountry === idCountry) ?? null,
+    Country: idCountry ? countryOf(idCountry) : null,
     PrimaryContact: contact,
     Contacts: [contact],
   };
@@ -74,23 +75,32 @@ export const projects: Feature = ({ get, post, data }) => {
     'AllowProjectView',
   );
 
-  get('jobs/getformdata', ({ user }): NewJobFormData => ({
-    JobStateSelection: Object.values(jobStates).map(({ IdJobState, Caption }) => ({
-      Id: IdJobState,
-      Caption,
-    })),
-    StockSelection: stocks.map(({ IdStock, Caption }) => ({ Id: IdStock, Caption })),
-    // What the warehouse usually does is no proposal for a customer.
-    ...(user.IszvUser && { DefaultStartDate: day(1, '8:00'), DefaultEndDate: day(2, '18:00') }),
-  }));
+  get(
+    'jobs/getformdata',
+    ({ user }): NewJobFormData => ({
+      JobStateSelection: Object.values(jobStates).map(({ IdJobState, Caption }) => ({
+        Id: IdJobState,
+        Caption,
+      })),
+      StockSelection: stocks.map(({ IdStock, Caption }) => ({ Id: IdStock, Caption })),
+      // What the warehouse usually does is no proposal for a customer.
+      ...(user.IszvUser && { DefaultStartDate: day(1, '8:00'), DefaultEndDate: day(2, '18:00') }),
+    }),
+    'AllowProjectView',
+  );
 
   get('Common/GetCountryList', () => Object.values(countries));
 
-  get('Jobs/Details/:id', ({ id }): JobDetails => found(data.jobs.get(id)), 'AllowProjectView');
+  get(
+    'Jobs/Details/:id',
+    ({ id, user }): JobDetails =>
+      found(data.jobs.get(id), ({ Project }) => mayView(found(data.projects.get(Project.IdProject)), user)),
+    'AllowProjectView',
+  );
 
   post<JobSaveRequest<string>>(
     'Jobs/Save',
-    ({ body, user, say, refuse }) => {
+    ({ body, user, refuse }) => {
       const errors: Record<string, string> = {};
       if (!body.Caption)
         errors['Caption'] = say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.');
@@ -104,13 +114,13 @@ export const projects: Feature = ({ get, post, data }) => {
       if (Object.keys(errors).length > 0) return refuse(errors);
 
       const { Address_Delivery: delivery, Project: head } = body;
-      const addressOf = (chosen: { IdAddress: number } | null) =>
-        chosen && found(data.addresses.get(chosen.IdAddress));
-      const contactOf = (address: Address | null, chosen: { IdContact: number } | null) =>
-        address?.Contacts.find(({ IdContact }) => IdContact === chosen?.IdContact) ?? null;
-      const Address_Customer = addressOf(head.Address_Customer);
+      const contactOf = (address: Address | null, contact: { IdContact: number } | null) =>
+        contact && found(address?.Contacts.find(({ IdContact }) => IdContact === contact.IdContact));
+      const Address_Customer = chosen(data.addresses, head.Address_Customer?.IdAddress);
       const Address_Delivery =
-        delivery && 'Company' in delivery ? typedAddress(delivery) : addressOf(delivery);
+        delivery && 'Company' in delivery
+          ? typedAddress(delivery)
+          : chosen(data.addresses, delivery?.IdAddress);
       const shared = {
         Caption: body.Caption,
         Stock: found(stocks.find(({ IdStock }) => IdStock === (body.Stock?.IdStock ?? 1))),

@@ -103,6 +103,69 @@ test('an uploaded picture is listed and shown, and a program is refused', async 
   expect(await (await request(link + demo.sessions.accessKey)).text()).toBe('content');
 });
 
+test('a German reads types and messages in German, and the task that he answers with is one of its own', async () => {
+  const { signIn, request } = await start();
+  const { access_token } = await signIn('jonas');
+  const ask = async <Answer>(path: string, body?: object): Promise<Answer> => {
+    const init = body && { method: 'POST', body: JSON.stringify(body) };
+    return (await (await request(`/api.json/${path}`, access_token, init)).json()) as Answer;
+  };
+  const call = {
+    IdActivityType: 2,
+    IdUser: 2,
+    IdRefType: 3,
+    IdRefObject: 1,
+    Caption: 'Anrufen',
+    Finalized: true,
+  };
+  expect(await ask('Activities/Save', { ...call, Caption: '' })).toMatchObject({
+    ErrorMessages: { Caption: 'Bezeichnung fehlt.' },
+  });
+  const { ID } = await ask<{ ID: number }>('Activities/Save', call);
+  expect(await ask(`Activities/Details/${ID}`)).toMatchObject({
+    ActivityType: 'Telefonat',
+    ActivityObject: expect.stringContaining('-0001 '),
+  });
+
+  const first = await ask<{ IdWorkflowInstanceTrigger: number }>('WorkflowMessages/GetNext');
+  const { IdWorkflowInstanceTriggerNext: next } = await ask<{ IdWorkflowInstanceTriggerNext: number }>(
+    'WorkflowMessages/Process',
+    { ...first, Result: true, Parameters: [] },
+  );
+  const Parameters = [
+    { Name: 'Aufgabe', Value: 'Halle ausmessen' },
+    { Name: 'Aufgabentyp', Value: '2' },
+    { Name: 'Fällig', Value: '2026-07-01T09:00:00.000' },
+  ];
+  await ask('WorkflowMessages/Process', { IdWorkflowInstanceTrigger: next, Result: true, Parameters });
+  const list = await ask<{ IdActivity: number; Caption: string }[]>('Activities/List?style=list');
+  const task = list.find(({ Caption }) => Caption === 'Halle ausmessen');
+  expect(await ask(`Activities/Details/${task?.IdActivity}`)).toMatchObject({
+    Caption: 'Halle ausmessen',
+    TaskType: 'Ortstermin',
+  });
+});
+
+test.each([
+  ['a list that is not for time cards', 'tom', '6.7', 'Addresses/List', 403],
+  ['a job of another customer', 'olivia', '6.7', 'Jobs/Details/5', 404],
+  ['the address of another customer', 'olivia', '6.7', 'Addresses/Details/1002', 404],
+  ['what came with a newer version', 'anna', '6.4', 'Leads/GetFormData', 404],
+])('%s is kept back', async (_case, userName, api, path, status) => {
+  const { signIn, request } = await start({ api });
+  const { access_token } = await signIn(userName);
+  expect((await request(`/api.json/${path}`, access_token)).status).toBe(status);
+});
+
+test('an activity with somebody whom the data do not have is not saved', async () => {
+  const { signIn, request, demo } = await start();
+  const { access_token } = await signIn('anna');
+  const count = demo.data.activities.size;
+  const body = JSON.stringify({ Caption: 'Call', IdActivityType: 2, Address: { IdAddress: 999_999 } });
+  const answer = await request('/api.json/Activities/Save', access_token, { method: 'POST', body });
+  expect([answer.status, demo.data.activities.size]).toEqual([404, count]);
+});
+
 test('faults are played where the settings want them, and can be changed on the way', async () => {
   const { request } = await start({ fail: 'GetGlobal:428,thumb2:html' });
   expect((await request('/api.json/Common/GetGlobalWebSettings')).status).toBe(428);

@@ -13,6 +13,7 @@ import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { shell } from './shell';
 import { summary } from './summaries';
+import { say, translate } from './texts';
 import type { User } from './users';
 import { workflow } from './workflow';
 
@@ -32,8 +33,12 @@ interface Route {
   method: string;
   pattern: RegExp;
   answer: Answer;
-  access?: Access;
+  access: Access;
+  since: string;
 }
+
+/** Who asks, and for what. */
+type Asked = Pick<Call, 'query' | 'token' | 'user'>;
 
 const nobody: User = {
   IdUser: 0,
@@ -66,8 +71,8 @@ export class Demo {
     const routes: Route[] = [];
     const register =
       (method: string): Register =>
-      (path, answer, access) =>
-        routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access });
+      (path, answer, access = 'user', since = '6.0') =>
+        routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access, since });
     this.data = makeData(this.settings.scale);
     const server = { get: register('GET'), post: register('POST'), data: this.data, settings: this.settings };
     for (const feature of [session(this.sessions), login(this.sessions), ...features]) feature(server);
@@ -81,7 +86,9 @@ export class Demo {
       void send(response, this.#control(url.searchParams));
       return;
     }
-    const matching = this.#routes.filter(({ pattern }) => pattern.test(url.pathname));
+    const matching = this.#routes.filter(
+      ({ pattern, since }) => pattern.test(url.pathname) && this.#speaks(since),
+    );
     if (matching.length === 0 && next && !/^\/api\.json\//i.test(url.pathname)) return next();
 
     // The phone app's pages and those of desktop programs come from elsewhere.
@@ -91,14 +98,27 @@ export class Demo {
       response.writeHead(204, { 'Access-Control-Allow-Headers': headers }).end();
       return;
     }
-    this.#answer(request, url, matching)
+    const query = new URLSearchParams(
+      [...url.searchParams].map(([name, value]) => [name.toLowerCase(), value]),
+    );
+    const token = this.#tokenOf(request, query);
+    const userName = this.sessions.userNameOf(token);
+    const user = this.data.accounts.find((account) => account.user.UserName === userName)?.user ?? nobody;
+    const write = (answer: unknown, status?: number): Response =>
+      json(translate(toJson(answer, !this.#speaks('6.5')), user), status);
+    this.#answer(request, url, matching, { query, token, user })
+      .then((answer) => (answer instanceof Response ? answer : write(answer)))
       .catch((error: unknown) => {
-        if (error instanceof Failure) return json(JSON.stringify(error.answer), error.status);
+        if (error instanceof Failure) return write(error.answer, error.status);
         if (!request.socket.destroyed) console.error(error);
-        return json(JSON.stringify({ Message: 'The demonstration server has a fault.' }), 500);
+        return write({ Message: 'The demonstration server has a fault.' }, 500);
       })
       .then((answer) => send(response, answer), console.error);
   };
+
+  #speaks(version: string): boolean {
+    return this.settings.api.localeCompare(version, 'en', { numeric: true }) >= 0;
+  }
 
   /** `/demo/?delay=300&fail=Activities:403` changes settings, `/demo/?reset` brings fresh data. */
   #control(query: URLSearchParams): Response {
@@ -117,7 +137,7 @@ export class Demo {
     return json(JSON.stringify(tickets || this.settings, undefined, 2));
   }
 
-  async #answer(request: IncomingMessage, url: URL, matching: Route[]): Promise<Response> {
+  async #answer(request: IncomingMessage, url: URL, matching: Route[], asked: Asked): Promise<unknown> {
     const content = await readAll(request);
     if (this.settings.delay) await wait(this.settings.delay);
     const fault = faultOf(url.pathname, this.settings.fail);
@@ -127,42 +147,19 @@ export class Demo {
     if (!route) {
       throw new Failure(matching.length ? 405 : 404, `There is no ${request.method} ${url.pathname}.`);
     }
-    const query = new URLSearchParams(
-      [...url.searchParams].map(([name, value]) => [name.toLowerCase(), value]),
-    );
-    const token = this.#tokenOf(request, query);
-    const userName = this.sessions.userNameOf(token);
-    const user = this.data.accounts.find((account) => account.user.UserName === userName)?.user ?? nobody;
-    const right = route.access === 'anybody' ? undefined : route.access;
-    if (user === nobody && route.access !== 'anybody') {
-      throw new Failure(401, 'Authorization has been denied for this request.');
-    }
-    if (right && !user[right]) throw new Failure(403, `The right ${right} is missing.`);
-
+    checkAccess(route.access, asked.user);
     const { id, ...path } = route.pattern.exec(decodeURI(url.pathname))?.groups ?? {};
-    const since = (version: string): boolean => isSince(this.settings.api, version);
-    const say: Call['say'] = (german, english, french) =>
-      user.LNG === 0 ? german : user.LNG === 2 ? french : english;
-    const checkInput = say(
-      'Bitte prüfen Sie Ihre Eingaben.',
-      'Please check your input.',
-      'Veuillez vérifier vos saisies.',
-    );
-    const answer = await route.answer({
+    return route.answer({
+      ...asked,
       id: Number(id ?? 0),
       path,
-      query,
       body: await readBody(content, request.headers['content-type'] ?? ''),
-      user,
-      token,
-      since,
-      say,
+      since: (version) => this.#speaks(version),
       refuse: (errors) =>
         typeof errors === 'string'
           ? { Success: false, Message: errors, ErrorMessages: null, ID: null }
           : { Success: false, Message: checkInput, ErrorMessages: errors, ID: null },
     });
-    return answer instanceof Response ? answer : json(toJson(answer, !since('6.5')));
   }
 
   /** Links to pictures and documents carry it in their query, beside the user's key. */
@@ -171,6 +168,26 @@ export class Demo {
     if (authorization) return authorization.replace(/^Bearer /i, '');
     return query.get('access_key') === this.sessions.accessKey ? (query.get('access_token') ?? '') : '';
   }
+}
+
+const checkInput = say(
+  'Bitte prüfen Sie Ihre Eingaben.',
+  'Please check your input.',
+  'Veuillez vérifier vos saisies.',
+);
+
+function checkAccess(access: Access, user: User): void {
+  if (access === 'anybody') return;
+  if (user === nobody) throw new Failure(401, 'Authorization has been denied for this request.');
+  if (access === 'user' || [access].flat().some((right) => user[right])) return;
+  throw new Failure(
+    403,
+    say(
+      'Dazu fehlt Ihnen das Recht.',
+      'You do not have the right to do this.',
+      'Vous n’avez pas le droit de le faire.',
+    ),
+  );
 }
 
 /** What the setting wants to go wrong on this path, if anything. */
@@ -225,8 +242,4 @@ function json(text: string, status = 200): Response {
 async function send(response: ServerResponse, answer: Response): Promise<void> {
   response.writeHead(answer.status, { 'Cache-Control': 'no-store', ...Object.fromEntries(answer.headers) });
   response.end(Buffer.from(await answer.arrayBuffer()));
-}
-
-function isSince(running: string, version: string): boolean {
-  return running.localeCompare(version, 'en', { numeric: true }) >= 0;
 }

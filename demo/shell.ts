@@ -3,6 +3,7 @@ import { saved, type Feature } from './api';
 import type { Address } from './data/addresses';
 import type { Item } from './data/items';
 import { projectStates, type Project } from './data/projects';
+import { say } from './texts';
 
 /** The records of the lists that have filters, by their table id. */
 interface Rows {
@@ -15,17 +16,33 @@ type Filter<Row> = [caption: string, isGroupFilter: boolean, fits: (row: Row) =>
 
 const filters: { [Table in keyof Rows]: Filter<Rows[Table]>[] } = {
   1: [
-    ['Customers abroad', false, ({ Country }) => Country?.IdCountry !== 1],
-    ['Suppliers', true, ({ CRMCategory }) => CRMCategory?.Caption === 'Supplier'],
+    [
+      say('Kunden im Ausland', 'Customers abroad', 'Clients à l’étranger'),
+      false,
+      ({ Country }) => Country?.IdCountry !== 1,
+    ],
+    [say('Lieferanten', 'Suppliers', 'Fournisseurs'), true, ({ CRMCategory }) => CRMCategory?.ID === 2],
   ],
   2: [
-    ['Sound', false, ({ category }) => category.CategoryParent === 'Sound'],
-    ['Fewer than 20', true, ({ RentalInventory }) => RentalInventory < 20],
+    [say('Ton', 'Sound', 'Son'), false, ({ category }) => category.CategoryParent === 'Sound'],
+    [
+      say('Weniger als 20', 'Fewer than 20', 'Moins de 20'),
+      true,
+      ({ RentalInventory }) => RentalInventory < 20,
+    ],
   ],
   3: [
-    ['Concerts', false, ({ Category }) => Category?.Caption === 'Concert'],
-    ['Quotations', false, ({ ProjectState }) => ProjectState === projectStates.quotation],
-    ['In progress', true, ({ ProjectState }) => ProjectState === projectStates.running],
+    [say('Konzerte', 'Concerts', 'Concerts'), false, ({ Category }) => Category?.IdCategory === 1],
+    [
+      say('Angebote', 'Quotations', 'Devis'),
+      false,
+      ({ ProjectState }) => ProjectState === projectStates.quotation,
+    ],
+    [
+      say('Laufende', 'In progress', 'En cours'),
+      true,
+      ({ ProjectState }) => ProjectState === projectStates.running,
+    ],
   ],
 };
 
@@ -45,14 +62,19 @@ export function withUserFilter<Table extends keyof Rows>(
 
 /** What the frame around the screens asks for, and what several lists have in common. */
 export const shell: Feature = ({ get, post }) => {
-  post('common/registerpush/:token', () => saved(), 'AllowPush');
-  get('UserFilter/List', ({ query }) => {
-    const table = Number(query.get('table'));
-    if (!(table in filters)) return [];
-    return filters[table as keyof Rows].map(([Caption, IsGroupFilter], index): UserFilterRecord => ({
-      IdUserFilter: idOf(table, index),
-      Caption,
-      IsGroupFilter,
-    }));
-  });
+  post('common/registerpush/:token', () => saved(), 'AllowPush', '6.6');
+  get(
+    'UserFilter/List',
+    ({ query }) => {
+      const table = Number(query.get('table'));
+      if (!(table in filters)) return [];
+      return filters[table as keyof Rows].map(([Caption, IsGroupFilter], index): UserFilterRecord => ({
+        IdUserFilter: idOf(table, index),
+        Caption,
+        IsGroupFilter,
+      }));
+    },
+    'user',
+    '6.7',
+  );
 };

@@ -1,7 +1,8 @@
 import type { ObjectSummary } from '../src/workflow/records';
-import { found, type Call, type Feature } from './api';
+import { found, type Feature } from './api';
 import type { Data } from './data';
 import type { Project } from './data/projects';
+import { say } from './texts';
 
 type Alignment = 'left' | 'center' | 'right';
 
@@ -11,7 +12,7 @@ const table = (columns: Record<string, Alignment>, rows: unknown[][]): object[] 
   ...rows.map((row) => Object.fromEntries(Object.keys(columns).map((name, index) => [name, row[index]]))),
 ];
 
-const wordsOf = (say: Call['say']) => ({
+const words = {
   caption: say('Bezeichnung', 'Caption', 'Désignation'),
   contacts: say('Ansprechpartner', 'Contacts', 'Personnes de contact'),
   customer: say('Kunde', 'Customer', 'Client'),
@@ -33,14 +34,13 @@ const wordsOf = (say: Call['say']) => ({
   town: say('Ort', 'Town', 'Ville'),
   usage: say('Einsatztage', 'Days of use', 'Jours d’utilisation'),
   weight: say('Gewicht', 'Weight', 'Poids'),
-});
+};
 
-type Words = ReturnType<typeof wordsOf>;
-type Summarize = (id: number, data: Data, words: Words, dateOf: (text: string) => string) => ObjectSummary;
+type Summarize = (id: number, data: Data, dateOf: (text: string) => string) => ObjectSummary;
 
 /** What is worth knowing of an object at a glance, by its table id. */
 const summaries: Partial<Record<number, Summarize>> = {
-  1(id, { addresses, projects }, words, dateOf) {
+  1(id, { addresses, projects }, dateOf) {
     const { Company, Street, Zip, City, Phone, Contacts } = found(addresses.get(id));
     const persons = Contacts.map(({ FirstName, Surname, Phone, Email }) => [
       `${FirstName} ${Surname}`,
@@ -66,7 +66,7 @@ const summaries: Partial<Record<number, Summarize>> = {
     };
   },
 
-  2(id, { items, devices }, words) {
+  2(id, { items, devices }) {
     const { Number, Caption, RentalInventory, Weight, Comment } = found(items.get(id));
     return {
       Caption,
@@ -85,7 +85,7 @@ const summaries: Partial<Record<number, Summarize>> = {
     };
   },
 
-  3(id, { projects, jobs }, words, dateOf) {
+  3(id, { projects, jobs }, dateOf) {
     const project = found(projects.get(id));
     return {
       Caption: `${project.Number} ${project.Caption}`,
@@ -110,7 +110,7 @@ const summaries: Partial<Record<number, Summarize>> = {
     };
   },
 
-  4(id, { jobs }, words, dateOf) {
+  4(id, { jobs }, dateOf) {
     const job = found(jobs.get(id));
     return {
       Caption: `${job.Number} ${job.Caption}`,
@@ -127,10 +127,10 @@ const summaries: Partial<Record<number, Summarize>> = {
 
 /** A digest of any object, for whoever shows one without having its screen. */
 export const summary: Feature = ({ get, data }) => {
-  get('Common/Summary', ({ query, user, say }) => {
+  get('Common/Summary', ({ query, user }) => {
     const format = { dateStyle: 'medium', timeStyle: 'short' } as const;
     const dateOf = (text: string) => new Date(text).toLocaleString(user.GlobalizeCulture ?? 'en', format);
     const summarize = found(summaries[Number(query.get('table'))]);
-    return summarize(Number(query.get('id')), data, wordsOf(say), dateOf);
+    return summarize(Number(query.get('id')), data, dateOf);
   });
 };

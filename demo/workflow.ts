@@ -3,11 +3,12 @@ import type {
   WorkflowMessageFormData,
   WorkflowProcessResponse,
 } from '../src/workflow/records';
-import { found, type Call, type Feature } from './api';
+import { found, type Feature } from './api';
 import type { Data } from './data';
 import { activityTypes, taskTypes, type Activity } from './data/activities';
 import type { Message } from './data/messages';
 import { day } from './dates';
+import { say, translate } from './texts';
 import type { User } from './users';
 
 /** Whoever has finished an activity is asked for the next step, and then what it is. */
@@ -16,7 +17,7 @@ export function askForNextStep(data: Data, done: Activity, { IdUser }: User): vo
   const about = { IdTableReference: done.IdRefType, IdObjectReference: done.IdRefObject };
   data.messages.add({
     ...toUser,
-    write: (say) => ({
+    content: {
       IdWorkflowTriggerType: 1,
       DialogType: 'yesno',
       IsClientSide: true,
@@ -26,43 +27,38 @@ export function askForNextStep(data: Data, done: Activity, { IdUser }: User): vo
         `« ${done.Caption} » est fait.\nY a-t-il une prochaine étape ?`,
       ),
       ...about,
-    }),
-    take: ({ Result }) => (Result ? data.messages.add({ ...toUser, ...nextStep(data, done) }) : undefined),
+    },
+    take: (isYes) => (isYes ? data.messages.add({ ...toUser, ...nextStep(data, done) }) : undefined),
   });
 }
 
-function nextStep(data: Data, done: Activity): Pick<Message, 'write' | 'take'> {
-  const namesOf = (say: Call['say']) => ({
-    task: say('Aufgabe', 'Task', 'Tâche'),
-    type: say('Aufgabentyp', 'Task type', 'Type de tâche'),
-    due: say('Fällig', 'Due', 'Échéance'),
-  });
+const task = say('Aufgabe', 'Task', 'Tâche');
+const type = say('Aufgabentyp', 'Task type', 'Type de tâche');
+const due = say('Fällig', 'Due', 'Échéance');
+
+function nextStep(data: Data, done: Activity): Pick<Message, 'content' | 'take'> {
   return {
-    write(say) {
-      const { task, type, due } = namesOf(say);
-      return {
-        IdWorkflowTriggerType: 1,
-        DialogType: 'okcancel',
-        IsClientSide: true,
-        Question: say(
-          'Was ist als Nächstes zu tun?',
-          'What is to be done next?',
-          'Que faut-il faire ensuite ?',
-        ),
-        Parameters: [
-          { Name: task, Type: 'textbox', Value: '' },
-          {
-            Name: type,
-            Type: 'combobox',
-            Value: taskTypes.map(({ IdTaskType, Caption }) => `${IdTaskType}|${Caption}`).join('|'),
-          },
-          { Name: due, Type: 'datetimepicker', Value: day(1, '9:00') },
-        ],
-      };
+    content: {
+      IdWorkflowTriggerType: 1,
+      DialogType: 'okcancel',
+      IsClientSide: true,
+      Question: say(
+        'Was ist als Nächstes zu tun?',
+        'What is to be done next?',
+        'Que faut-il faire ensuite ?',
+      ),
+      Parameters: [
+        { Name: task, Type: 'textbox', Value: '' },
+        {
+          Name: type,
+          Type: 'combobox',
+          Value: taskTypes.map(({ IdTaskType, Caption }) => `${IdTaskType}|${Caption}`).join('|'),
+        },
+        { Name: due, Type: 'datetimepicker', Value: day(1, '9:00') },
+      ],
     },
-    take({ Result, values }, say) {
-      if (!Result) return undefined;
-      const { task, type, due } = namesOf(say);
+    take(isYes, values) {
+      if (!isYes) return undefined;
       const Caption = String(values[task] ?? '');
       if (!Caption) return say('Bitte die Aufgabe eingeben.', 'Enter the task.', 'Saisissez la tâche.');
       const when = String(values[due]);
@@ -84,43 +80,38 @@ function nextStep(data: Data, done: Activity): Pick<Message, 'write' | 'take'> {
   };
 }
 
-const isFor =
-  ({ IdUser }: User) =>
-  (message: Message | undefined) =>
-    message && (message.IdUser === 0 || message.IdUser === IdUser) ? message : undefined;
+const isFor = (message: Message, { IdUser }: User) => message.IdUser === 0 || message.IdUser === IdUser;
 
 /** The messages that workflows have for the signed-in user. */
 export const workflow: Feature = ({ get, post, data }) => {
-  const own = ({ id, user }: Pick<Call, 'id' | 'user'>) => found(isFor(user)(data.messages.get(id)));
-  const formDataOf = (
-    { IdWorkflowInstanceTrigger, write }: Message,
-    { say }: Call,
-  ): WorkflowMessageFormData => ({
+  const own = (id: number, user: User) => found(data.messages.get(id), (message) => isFor(message, user));
+  const formDataOf = ({ IdWorkflowInstanceTrigger, content }: Message): WorkflowMessageFormData => ({
     IdWorkflowInstanceTrigger,
-    ...write(say),
+    ...content,
   });
 
-  get('WorkflowMessages/GetNext', (call) => {
-    const isNext = (message: Message) =>
-      !message.isAnswered && isFor(call.user)(message) && message.write(call.say).IsClientSide;
-    const next = [...data.messages.values()].find(isNext);
-    return next ? formDataOf(next, call) : null;
+  get('WorkflowMessages/GetNext', ({ user }) => {
+    const next = [...data.messages.values()].find(
+      (message) => !message.isAnswered && isFor(message, user) && message.content.IsClientSide,
+    );
+    return next ? formDataOf(next) : null;
   });
 
-  get('WorkflowMessages/GetFormData/:id', (call) => {
-    const message = own(call);
-    return message.isAnswered ? new Response(null, { status: 205 }) : formDataOf(message, call);
+  get('WorkflowMessages/GetFormData/:id', ({ id, user }) => {
+    const message = own(id, user);
+    return message.isAnswered ? new Response(null, { status: 205 }) : formDataOf(message);
   });
 
-  post<WorkflowMessageAnswer>('WorkflowMessages/Process', ({ body, user, say, refuse }) => {
-    const message = own({ id: body.IdWorkflowInstanceTrigger, user });
+  post<WorkflowMessageAnswer>('WorkflowMessages/Process', ({ body, user, refuse }) => {
+    const message = own(body.IdWorkflowInstanceTrigger, user);
     if (message.isAnswered) {
       return refuse(
         say('Das hat schon jemand beantwortet.', 'Somebody has answered this.', 'Quelqu’un a déjà répondu.'),
       );
     }
-    const values = Object.fromEntries(body.Parameters.map(({ Name, Value }) => [Name, Value]));
-    const next = message.take?.({ ...body, values }, say);
+    const valueOf = (name: string) => body.Parameters.find(({ Name }) => Name === name)?.Value;
+    const values = message.content.Parameters?.map(({ Name }) => [Name, valueOf(translate(Name, user))]);
+    const next = message.take?.(body.Result, Object.fromEntries(values ?? []));
     if (typeof next === 'string') return refuse(next);
     message.isAnswered = true;
     const answer: WorkflowProcessResponse = {

@@ -105,7 +105,7 @@ test('a lead entered on a phone is saved as typed; a refusal marks its inputs an
   await input('Name').fill('Hansen');
   await input('E-Mail').fill('hansen');
   await input('Projektbudget pro Jahr').fill('12.345,5');
-  await input('Branche').selectOption('Trade fairs');
+  await input('Branche').selectOption('Messen');
   const save = page.getByRole('button', { name: 'Speichern' });
   await save.click();
   await page.getByRole('alert').getByText('Keine E-Mail-Adresse.').waitFor();

@@ -1,24 +1,25 @@
 import type { ActivityDetails } from '../../src/activities/records';
 import { day } from '../dates';
+import { say } from '../texts';
 import type { User } from '../users';
 import type { Lead } from './addresses';
 import type { Project } from './projects';
 import type { Random } from './random';
 import { Table, type Stored } from './table';
 
-export type Activity = Stored<ActivityDetails>;
+export type Activity = Omit<Stored<ActivityDetails>, 'ActivityObject'>;
 
 export const activityTypes = [
-  { IdActivityType: 1, Caption: 'Note' },
-  { IdActivityType: 2, Caption: 'Phone call' },
-  { IdActivityType: 3, Caption: 'Meeting' },
-  { IdActivityType: 4, Caption: 'Task' },
+  { IdActivityType: 1, Caption: say('Notiz', 'Note', 'Note') },
+  { IdActivityType: 2, Caption: say('Telefonat', 'Phone call', 'Appel téléphonique') },
+  { IdActivityType: 3, Caption: say('Besprechung', 'Meeting', 'Réunion') },
+  { IdActivityType: 4, Caption: say('Aufgabe', 'Task', 'Tâche') },
 ];
 
 export const taskTypes = [
-  { IdTaskType: 1, Caption: 'Prepare quotation' },
-  { IdTaskType: 2, Caption: 'Site visit' },
-  { IdTaskType: 3, Caption: 'Check equipment' },
+  { IdTaskType: 1, Caption: say('Angebot erstellen', 'Prepare quotation', 'Préparer le devis') },
+  { IdTaskType: 2, Caption: say('Ortstermin', 'Site visit', 'Visite sur place') },
+  { IdTaskType: 3, Caption: say('Material prüfen', 'Check equipment', 'Vérifier le matériel') },
 ];
 
 const subjects: [IdActivityType: number, Caption: string, Body: string, IdTaskType?: number][] = [
@@ -46,9 +47,7 @@ export function makeActivities(
 ): Table<Activity, 'IdActivity'> {
   const activities = new Table<Activity, 'IdActivity'>('IdActivity');
 
-  function add(
-    about: Pick<Activity, 'ActivityObject' | 'IdRefObject' | 'IdRefType' | 'Address' | 'Contact' | 'Lead'>,
-  ): void {
+  function add(about: Pick<Activity, 'IdRefObject' | 'IdRefType' | 'Address' | 'Contact' | 'Lead'>): void {
     const [IdActivityType, Caption, Body, IdTaskType] = random.pick(subjects);
     const { IdUser, UserDisplayName } = random.pick(users);
     const offset = random.between(-10, 20);
@@ -69,10 +68,9 @@ export function makeActivities(
     });
   }
 
-  for (const { IdProject, Number, Caption, Address_Customer, Contact_Customer } of projects.values()) {
+  for (const { IdProject, Address_Customer, Contact_Customer } of projects.values()) {
     for (let count = 0; count < 2; count++) {
       add({
-        ActivityObject: `${Number} ${Caption}`,
         IdRefObject: IdProject,
         IdRefType: 3,
         Address: Address_Customer,
@@ -82,6 +80,6 @@ export function makeActivities(
     }
   }
   for (const Lead of leads.values())
-    add({ ActivityObject: '', IdRefObject: 0, IdRefType: 0, Address: null, Contact: null, Lead });
+    add({ IdRefObject: 0, IdRefType: 0, Address: null, Contact: null, Lead });
   return activities;
 }

@@ -1,4 +1,6 @@
 import type { AddressDetails, ContactDetails, Country, LeadDetails } from '../../src/addresses/records';
+import { found } from '../api';
+import { say } from '../texts';
 import type { Random } from './random';
 import { Table, type Stored } from './table';
 
@@ -6,21 +8,31 @@ export type Address = Stored<AddressDetails> & { Contacts: ContactDetails[] };
 export type Lead = Stored<LeadDetails>;
 
 export const countries = {
-  de: { IdCountry: 1, Caption: 'Germany', IdAddressFormat: 1 },
-  fr: { IdCountry: 2, Caption: 'France', IdAddressFormat: 1 },
-  ch: { IdCountry: 3, Caption: 'Switzerland', IdAddressFormat: 1 },
-  gb: { IdCountry: 4, Caption: 'United Kingdom', IdAddressFormat: 2 },
-  us: { IdCountry: 5, Caption: 'United States', IdAddressFormat: 3 },
+  de: { IdCountry: 1, Caption: say('Deutschland', 'Germany', 'Allemagne'), IdAddressFormat: 1 },
+  fr: { IdCountry: 2, Caption: say('Frankreich', 'France', 'France'), IdAddressFormat: 1 },
+  ch: { IdCountry: 3, Caption: say('Schweiz', 'Switzerland', 'Suisse'), IdAddressFormat: 1 },
+  gb: {
+    IdCountry: 4,
+    Caption: say('Vereinigtes Königreich', 'United Kingdom', 'Royaume-Uni'),
+    IdAddressFormat: 2,
+  },
+  us: { IdCountry: 5, Caption: say('Vereinigte Staaten', 'United States', 'États-Unis'), IdAddressFormat: 3 },
 } satisfies Record<string, Country>;
 
 export const industries = [
-  'Theatre and concerts',
-  'Trade fairs',
-  'Hotels and restaurants',
-  'Industry',
-  'Public sector',
+  say('Theater und Konzerte', 'Theatre and concerts', 'Théâtre et concerts'),
+  say('Messen', 'Trade fairs', 'Salons'),
+  say('Hotels und Gaststätten', 'Hotels and restaurants', 'Hôtels et restaurants'),
+  say('Industrie', 'Industry', 'Industrie'),
+  say('Öffentliche Hand', 'Public sector', 'Secteur public'),
 ];
-export const crmCategories = ['Customer', 'Supplier', 'Staff', 'Freelancer', 'Partner'];
+export const crmCategories = [
+  say('Kunde', 'Customer', 'Client'),
+  say('Lieferant', 'Supplier', 'Fournisseur'),
+  say('Mitarbeiter', 'Staff', 'Personnel'),
+  say('Freier Mitarbeiter', 'Freelancer', 'Indépendant'),
+  say('Partner', 'Partner', 'Partenaire'),
+];
 
 interface Town {
   name: string;
@@ -167,9 +179,12 @@ function place(town: Town, random: Random): Pick<Address, 'Street' | 'Zip' | 'Ci
   };
 }
 
+export const countryOf = (id: number): Country =>
+  found(Object.values(countries).find(({ IdCountry }) => IdCountry === id));
+
 const captionOf = (captions: string[], index: number): { ID: number; Caption: string } => ({
   ID: index + 1,
-  Caption: captions[index] ?? '',
+  Caption: found(captions[index]),
 });
 export const industryOf = (index: number): NonNullable<Address['Industry']> => ({
   IdIndustry: index + 1,

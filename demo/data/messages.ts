@@ -1,6 +1,6 @@
-import type { WorkflowMessageAnswer, WorkflowMessageFormData } from '../../src/workflow/records';
-import type { Call } from '../api';
+import type { WorkflowMessageFormData, WorkflowMessageParameter } from '../../src/workflow/records';
 import { day } from '../dates';
+import { say } from '../texts';
 import type { Address } from './addresses';
 import type { Project } from './projects';
 import { Table } from './table';
@@ -11,14 +11,14 @@ export interface Message {
   /** Whom it is for, 0 for everybody. */
   IdUser: number;
   isAnswered: boolean;
-  /** What it says, in the language of whoever reads it. */
-  write(say: Call['say']): Omit<WorkflowMessageFormData, 'IdWorkflowInstanceTrigger'>;
-  /** Acts on the answer: gives the message that follows from it, or the text that refuses it. */
-  take?(answer: Received, say: Call['say']): Message | string | undefined;
-}
-
-export interface Received extends WorkflowMessageAnswer {
-  values: Partial<Record<string, unknown>>;
+  content: Omit<WorkflowMessageFormData, 'IdWorkflowInstanceTrigger' | 'Parameters'> & {
+    Parameters?: WorkflowMessageParameter[];
+  };
+  /**
+   * Acts on the answer, with the values by the names of their parameters: gives the message that follows from it,
+   * or the text that refuses it.
+   */
+  take?(isYes: boolean, values: Partial<Record<string, unknown>>): Message | string | undefined;
 }
 
 /** One with every kind of input and one that only informs. The others are raised by what people save. */
@@ -32,7 +32,7 @@ export function makeMessages(
   messages.add({
     IdUser: 0,
     isAnswered: false,
-    write: (say) => ({
+    content: {
       IdWorkflowTriggerType: 1,
       DialogType: 'okcancel',
       IsClientSide: false,
@@ -71,12 +71,12 @@ export function makeMessages(
         { Name: say('Einlass', 'Doors open', 'Ouverture'), Type: 'timepicker', Value: day(2, '18:30') },
         { Name: say('Rückgabe', 'Return', 'Restitution'), Type: 'datetimepicker', Value: day(4, '9:15') },
       ],
-    }),
+    },
   });
   messages.add({
     IdUser: 0,
     isAnswered: false,
-    write: (say) => ({
+    content: {
       IdWorkflowTriggerType: 24,
       DialogType: 'ok',
       IsClientSide: false,
@@ -88,8 +88,7 @@ export function makeMessages(
       IdTableReference: 1,
       IdObjectReference: 1001,
       AdvancedReferenceInfo: false,
-      Parameters: null,
-    }),
+    },
   });
   return messages;
 }

@@ -1,6 +1,7 @@
 import type { Category, JobDetails, ProjectDetails, Stock } from '../../src/projects/records';
 import { day } from '../dates';
-import type { Address } from './addresses';
+import { say } from '../texts';
+import { countries, type Address } from './addresses';
 import type { Random } from './random';
 import { Table, type Stored } from './table';
 
@@ -26,27 +27,27 @@ export const stocks: Stock[] = [
 ];
 
 export const projectStates = {
-  quotation: { IdProjectState: 1, Caption: 'Quotation', Color: '#f2c14e' },
-  confirmed: { IdProjectState: 2, Caption: 'Confirmed', Color: '#4d9f6c' },
-  running: { IdProjectState: 3, Caption: 'In progress', Color: '#3b7dd8' },
-  returned: { IdProjectState: 4, Caption: 'Returned', Color: '#8a78b8' },
-  closed: { IdProjectState: 5, Caption: 'Closed', Color: '#9aa3ad' },
-  cancelled: { IdProjectState: 6, Caption: 'Cancelled', Color: '#c95f5f' },
+  quotation: { IdProjectState: 1, Caption: say('Angebot', 'Quotation', 'Devis'), Color: '#f2c14e' },
+  confirmed: { IdProjectState: 2, Caption: say('Bestätigt', 'Confirmed', 'Confirmé'), Color: '#4d9f6c' },
+  running: { IdProjectState: 3, Caption: say('Läuft', 'In progress', 'En cours'), Color: '#3b7dd8' },
+  returned: { IdProjectState: 4, Caption: say('Zurück', 'Returned', 'Revenu'), Color: '#8a78b8' },
+  closed: { IdProjectState: 5, Caption: say('Abgeschlossen', 'Closed', 'Clôturé'), Color: '#9aa3ad' },
+  cancelled: { IdProjectState: 6, Caption: say('Storniert', 'Cancelled', 'Annulé'), Color: '#c95f5f' },
 } satisfies Record<string, ProjectState>;
 
 export const jobStates = {
-  planned: { IdJobState: 1, Caption: 'Planned', IdJobType: 1 },
-  packed: { IdJobState: 2, Caption: 'Packed', IdJobType: 1 },
-  out: { IdJobState: 3, Caption: 'On site', IdJobType: 1 },
-  returned: { IdJobState: 4, Caption: 'Returned', IdJobType: 1 },
-  sale: { IdJobState: 5, Caption: 'Sale', IdJobType: 3 },
+  planned: { IdJobState: 1, Caption: say('Geplant', 'Planned', 'Prévu'), IdJobType: 1 },
+  packed: { IdJobState: 2, Caption: say('Gepackt', 'Packed', 'Emballé'), IdJobType: 1 },
+  out: { IdJobState: 3, Caption: say('Vor Ort', 'On site', 'Sur place'), IdJobType: 1 },
+  returned: { IdJobState: 4, Caption: say('Zurück', 'Returned', 'Revenu'), IdJobType: 1 },
+  sale: { IdJobState: 5, Caption: say('Verkauf', 'Sale', 'Vente'), IdJobType: 3 },
 } satisfies Record<string, JobState>;
 
 export const categories: Category[] = [
-  { IdCategory: 1, Caption: 'Concert', Color: 0xff3b7dd8 },
-  { IdCategory: 2, Caption: 'Conference', Color: 0xff4d9f6c },
-  { IdCategory: 3, Caption: 'Trade fair', Color: 0xffd9822b },
-  { IdCategory: 4, Caption: 'Private party', Color: 0xffb04a8a },
+  { IdCategory: 1, Caption: say('Konzert', 'Concert', 'Concert'), Color: 0xff3b7dd8 },
+  { IdCategory: 2, Caption: say('Tagung', 'Conference', 'Conférence'), Color: 0xff4d9f6c },
+  { IdCategory: 3, Caption: say('Messe', 'Trade fair', 'Salon'), Color: 0xffd9822b },
+  { IdCategory: 4, Caption: say('Private Feier', 'Private party', 'Fête privée'), Color: 0xffb04a8a },
 ];
 
 /** What is going on: its category, its days, the industries that ask for it, and the jobs that it takes. */
@@ -110,7 +111,7 @@ export function makeProjects(
     const Number = `${year}-${String(index + 1).padStart(4, '0')}`;
     const shared = {
       Stock: stock,
-      CurrencySymbol: customer.Country?.Caption === 'Switzerland' ? 'CHF' : '€',
+      CurrencySymbol: customer.Country === countries.ch ? 'CHF' : '€',
       Arranger: {
         DisplayName: random.pick(['Anna Keller', 'Jonas Brückner', 'Marie Lefèvre', 'Clara Hoffmann']),
       },

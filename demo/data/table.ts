@@ -9,7 +9,7 @@ export class Table<Row extends object, IdField extends keyof Row> extends Map<nu
   /** Gives a new record its id: the next one, or the first of a range of its own. */
   add(record: Omit<Row, IdField>, id = this.#last + 1): Row {
     this.#last = id;
-    const row = { [this.idField]: id, ...record } as unknown as Row;
+    const row = { ...record, [this.idField]: id } as unknown as Row;
     this.set(id, row);
     return row;
   }
