@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { App } from './app.svelte';
 import {
   convertToCurrencyString,
@@ -85,12 +85,10 @@ test.each(
 });
 
 describe('typed dates', () => {
-  const year = new Date().getFullYear();
   test.each([
     ['de', '10.03.2026', [2026, 3, 10]],
     ['de', '10.3.26', [2026, 3, 10]],
     ['de', ' 10 3 26 ', [2026, 3, 10]],
-    ['de', '10.3.', [year, 3, 10]],
     ['de', 'Di., 10. Marz 2026', [2026, 3, 10]],
     ['de', '2026-03-10', [2026, 3, 10]],
     ['de', '29.02.2028', [2028, 2, 29]],
@@ -104,6 +102,17 @@ describe('typed dates', () => {
   ])('%s: "%s"', (culture, text, [y = 0, month = 0, day = 0]) => {
     use(culture);
     expect(parseDate(text)).toEqual(new Date(y, month - 1, day));
+  });
+
+  test('one without its year is the nearest', () => {
+    use('de');
+    vi.useFakeTimers({ now: new Date(2026, 11, 26) });
+    onTestFinished(() => void vi.useRealTimers());
+    expect(parseDate('20.12.')).toEqual(new Date(2026, 11, 20));
+    expect(parseDate('7.1.')).toEqual(new Date(2027, 0, 7));
+    vi.setSystemTime(new Date(2027, 0, 7));
+    expect(parseDate('20.12.')).toEqual(new Date(2026, 11, 20));
+    expect(parseDate('29.2.')).toBeUndefined();
   });
 
   test.each([

@@ -242,12 +242,21 @@ export function parseDate(text: string): Date | undefined {
   const read = (field: DateField) => figures[fields.indexOf(field)];
   const [month, day, year] = [named[0] ?? Number(read('month')), Number(read('day')), read('year')];
   if (year !== undefined && year.length !== 2 && year.length !== 4) return undefined;
-  let fullYear = year === undefined ? new Date().getFullYear() : Number(year);
-  if (year?.length === 2) fullYear += fullYear + 2000 <= years.last ? 2000 : 1900;
-  if (fullYear < years.first || fullYear > years.last) return undefined;
-  const date = new Date(fullYear, month - 1, day);
-  const exists = date.getFullYear() === fullYear && date.getMonth() === month - 1 && date.getDate() === day;
-  return exists ? date : undefined;
+  const dateIn = (fullYear: number) => {
+    const date = new Date(fullYear, month - 1, day);
+    return date.getMonth() === month - 1 && date.getDate() === day ? date : undefined;
+  };
+  if (year === undefined) {
+    // The nearest: in December, "7.1." is next month's.
+    const now = new Date();
+    const distanceOf = (date: Date) => Math.abs(date.getTime() - now.getTime());
+    return [-1, 0, 1]
+      .flatMap((offset) => dateIn(now.getFullYear() + offset) ?? [])
+      .sort((one, other) => distanceOf(one) - distanceOf(other))[0];
+  }
+  let fullYear = Number(year);
+  if (year.length === 2) fullYear += fullYear + 2000 <= years.last ? 2000 : 1900;
+  return fullYear < years.first || fullYear > years.last ? undefined : dateIn(fullYear);
 }
 
 /** A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. */
