@@ -52,6 +52,7 @@ export interface Server {
 /**
  * Registers the paths of one feature, which is named in the list of `server.ts`. It runs again for each fresh
  * copy of the data, so what it keeps beside them is fresh too.
+ * The server's own words come from `say` in `texts.ts`; dates are local texts, see `dates.ts`.
  *
  *     export const activities: Feature = ({ get, post, data }) => {
  *       get('Activities/Details/:id', ({ id }) => found(data.activities.get(id)), 'AllowActivityView');
