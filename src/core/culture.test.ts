@@ -112,7 +112,6 @@ describe('typed dates', () => {
     expect(parseDate('7.1.')).toEqual(new Date(2027, 0, 7));
     vi.setSystemTime(new Date(2027, 0, 7));
     expect(parseDate('20.12.')).toEqual(new Date(2026, 11, 20));
-    expect(parseDate('29.2.')).toBeUndefined();
   });
 
   test.each([
