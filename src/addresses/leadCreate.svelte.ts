@@ -1,3 +1,4 @@
+import { Interruption } from '../core/interruption';
 import { getData, RequestFailure, saveData } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
@@ -99,6 +100,7 @@ class LeadCreateController implements Screen {
   form = $state.raw<LeadForm>();
   /** Loaded while the visit before still has its own. */
   #next: LeadForm | undefined;
+  readonly #interruption = new Interruption<LeadForm>();
 
   get title(): string {
     const lead = this.form?.lead;
@@ -121,10 +123,11 @@ class LeadCreateController implements Screen {
   }
 
   enter(): void {
-    this.form = this.#next;
+    this.form = this.#interruption.take() ?? this.#next;
   }
 
   leave(): void {
+    this.#interruption.keep(this.form);
     this.form = undefined;
   }
 }
