@@ -131,3 +131,13 @@ test('whoever signs in next finds nothing of the one before', async () => {
   expect(await page.getByRole('searchbox').inputValue()).toBe('');
   expect(await page.locator('body').innerText()).not.toMatch(/Anna Keller|Address Book/);
 });
+
+test('the keyboard can be followed where the system forces its own colours, which know no shadows', async () => {
+  const page = await openPage('/#/projects');
+  await page.emulateMedia({ forcedColors: 'active' });
+  const button = page.getByRole('button', { name: 'Menu' });
+  const before = await button.screenshot();
+  await page.keyboard.press('Tab');
+  await expect.poll(() => button.evaluate((element) => element === document.activeElement)).toBe(true);
+  expect((await button.screenshot()).equals(before)).toBe(false);
+});
