@@ -42,12 +42,16 @@ class ActivitiesController implements Screen {
     return this.list.load(() => toEntries(getData('Activities/List/', query)));
   }
 
+  reloadActivityList(): Promise<void> {
+    return this.list.load();
+  }
+
   openActivity({ IdActivity }: Pick<ActivityListEntry, 'IdActivity'>): void {
-    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.list.load() });
+    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.reloadActivityList() });
   }
 
   showAddActivity(): Promise<void> {
-    this.dialog = new ActivityDialog({ onsaved: () => this.list.load() });
+    this.dialog = new ActivityDialog({ onsaved: () => this.reloadActivityList() });
     return this.dialog.loaded;
   }
 

@@ -41,7 +41,11 @@ class AddressBookController implements Screen {
     const filter = this.filter.load();
     // Without a choice of earlier visits the filters change nothing in what the list is asked for.
     if (this.filter.storedUserFilter > 0) await filter;
-    await Promise.all([filter, this.list.load()]);
+    await Promise.all([filter, this.reloadAddressBook()]);
+  }
+
+  reloadAddressBook(): Promise<void> {
+    return this.list.load();
   }
 
   createLead(): void {

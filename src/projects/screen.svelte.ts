@@ -79,7 +79,7 @@ class ProjectsController implements Screen {
     await Promise.all([this.list.load(() => getData<Answer>('projects/list/', query)), this.filter.load()]);
     // The list that a visit begins with is neither searched nor filtered.
     if (!this.errorHandling && (this.projectsSearchValue || this.filter.userFilterActive)) {
-      await this.list.load();
+      await this.reloadProjectsList();
     }
   }
 
@@ -87,10 +87,14 @@ class ProjectsController implements Screen {
     this.newProject = undefined;
   }
 
+  reloadProjectsList(): Promise<void> {
+    return this.list.load();
+  }
+
   /** After a change of one of its two days. */
   async changePeriod(): Promise<void> {
     if (this.curEndDate <= this.curStartDate) this.curEndDate = addDay(this.curStartDate, 1);
-    await this.list.load();
+    await this.reloadProjectsList();
   }
 
   async newProjectOpen(): Promise<void> {
@@ -110,7 +114,7 @@ class ProjectsController implements Screen {
       this.message = { kind: 'warning', lines: [labels.savedUnopened, getAjaxErrorText(failure)] };
     }
     project.close();
-    if (router.current?.controller === this) await this.list.load();
+    if (router.current?.controller === this) await this.reloadProjectsList();
   }
 }
 
