@@ -11,7 +11,7 @@ export type Activity = Omit<Stored<ActivityDetails>, 'ActivityObject'>;
 
 export const activityTypes = [
   { IdActivityType: 1, Caption: say('Notiz', 'Note', 'Note') },
-  { IdActivityType: 2, Caption: say('Telefonat', 'Phone call', 'Appel téléphonique') },
+  { IdActivityType: 2, Caption: say('Telefonat', 'Phone call', 'Appel') },
   { IdActivityType: 3, Caption: say('Besprechung', 'Meeting', 'Réunion') },
   { IdActivityType: 4, Caption: say('Aufgabe', 'Task', 'Tâche') },
 ];
