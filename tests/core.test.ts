@@ -169,6 +169,15 @@ test.each([
   );
 });
 
+test('the phone app asks a server again that was too new at the last start', async () => {
+  const page = await openPage('/index.html', { phone: {}, user: null, server: { api: '6.10' } });
+  await page.getByText('requires a higher version').waitFor();
+  const { origin } = new URL(page.url());
+  await page.request.get(`${origin}/demo/?api=6.7`);
+  await page.goto(`${origin}/index.html`);
+  await page.getByLabel('Password').waitFor();
+});
+
 test('the phone app finds its server where iOS has cleared the storage', async () => {
   const first = await openPage('/', { phone: {}, user: null });
   const kept = { serveraddress: new URL(first.url()).origin, trustunsecurecertificate: 'true' };

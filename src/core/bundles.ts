@@ -9,10 +9,11 @@ import { webApiVersion } from './versions';
  */
 export function openPageOfVersion(serverVersion: string): 'this' | 'other' | 'update' {
   if (serverVersion === webApiVersion) return 'this';
+  // The next start asks the server again: it may be another by then.
+  store('serverApiVersion', null);
   // Only the newest page knows all the others.
   if (App.WebApiVersionNewest && !packagedVersions.some((version) => version === serverVersion))
     return 'update';
-  store('serverApiVersion', null);
   location.replace(App.WebApiVersionNewest ? `V${serverVersion}/index.html` : '../index.html');
   return 'other';
 }
