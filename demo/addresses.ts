@@ -11,8 +11,8 @@ import {
   type Address,
   type Lead,
 } from './data/addresses';
-import { withUserFilter } from './shell';
 import { say } from './texts';
+import { withUserFilter } from './userFilters';
 import type { User } from './users';
 
 /** One row of the address book, in both styles at once. */

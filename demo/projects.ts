@@ -9,8 +9,8 @@ import { chosen, found, saved, type Feature } from './api';
 import { countries, countryOf, type Address } from './data/addresses';
 import { jobStates, projectStates, stocks, type Project } from './data/projects';
 import { day, received } from './dates';
-import { withUserFilter } from './shell';
 import { say } from './texts';
+import { withUserFilter } from './userFilters';
 import type { User } from './users';
 
 /** People from outside see the projects of their own company. */

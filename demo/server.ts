@@ -11,9 +11,9 @@ import { login } from './login';
 import { projects } from './projects';
 import { session, Sessions } from './session';
 import { readSettings, standardSettings, type Settings } from './settings';
-import { shell } from './shell';
 import { summary } from './summaries';
 import { say, translate } from './texts';
+import { userFilters } from './userFilters';
 import type { User } from './users';
 import { workflow } from './workflow';
 
@@ -24,8 +24,8 @@ const features: Feature[] = [
   customizing,
   documents,
   projects,
-  shell,
   summary,
+  userFilters,
   workflow,
 ];
 

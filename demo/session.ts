@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { Failure, type Feature } from './api';
+import { Failure, saved, type Feature } from './api';
 import type { Account, User } from './users';
 
 /** Who holds which token. It outlives the data, so that a fresh copy of the data signs nobody out. */
@@ -93,6 +93,7 @@ export function session(sessions: Sessions): Feature {
     get('Common/GetWebSettings', ({ user }): User => ({ ...user, AccessKey: sessions.accessKey }));
 
     post('Common/KeepAlive', () => null);
+    post('Common/RegisterPush/:token', () => saved(), 'AllowPush', '6.6');
     post('Common/Logout', ({ token }) => sessions.close(token));
     post(
       'Common/LogError',

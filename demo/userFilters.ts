@@ -1,5 +1,5 @@
 import type { UserFilterRecord } from '../src/common/userFilter.svelte';
-import { saved, type Feature } from './api';
+import type { Feature } from './api';
 import type { Address } from './data/addresses';
 import type { Item } from './data/items';
 import { projectStates, type Project } from './data/projects';
@@ -60,9 +60,8 @@ export function withUserFilter<Table extends keyof Rows>(
   return filter ? rows.filter(filter[2]) : rows;
 }
 
-/** What the frame around the screens asks for, and what several lists have in common. */
-export const shell: Feature = ({ get, post }) => {
-  post('common/registerpush/:token', () => saved(), 'AllowPush', '6.6');
+/** The filters that lists offer to be chosen. */
+export const userFilters: Feature = ({ get }) => {
   get(
     'UserFilter/List',
     ({ query }) => {
