@@ -104,6 +104,16 @@ test.each([
   expect(ConvertAdress(address, contact, ofLead).split('\n')).toEqual(lines);
 });
 
+test('the lines with a number or a mail address call and write, but for the fax', async () => {
+  const { addressLines } = await addressesAt('6.7', 1);
+  const ways = { Phone: '0100 1234', Fax: '0100 1235', EMail: 'info@muster.example' };
+  expect(addressLines({ ...company, ...ways }).slice(-3)).toEqual([
+    { text: 'Phone: 0100 1234', href: 'tel:0100 1234' },
+    { text: 'Fax: 0100 1235' },
+    { text: 'E-Mail: info@muster.example', href: 'mailto:info@muster.example' },
+  ]);
+});
+
 test('a part of the postal line that is missing takes its mark along', async () => {
   const { getAddressFormatString } = await addressesAt('6.7', 0);
   expect(getAddressFormatString(2, { City: 'London', County: 'Kent', Zip: 'null' })).toBe('London,Kent,');

@@ -56,6 +56,12 @@ export interface ActionButton {
   Href: string | undefined;
 }
 
+/** A line of an address block; one that tells how to reach somebody has its link. */
+interface Line {
+  text: string;
+  href?: string;
+}
+
 const rules = byVersion({
   '6.0': { hasShortBlock: true, showsStreet2: false },
   '6.5': { hasShortBlock: false },
@@ -104,45 +110,63 @@ export function streetLines(place: Place): string[] {
   return [place.Street ?? '', ...second, getAddressFormatString(formatOf(place), place)];
 }
 
+const schemes: Partial<Record<Way, string>> = {
+  Phone: 'tel',
+  Mobile: 'tel',
+  PhonePrivate: 'tel',
+  Email: 'mailto',
+  EMail: 'mailto',
+};
+
 /** One line for each way to reach somebody that the record knows. */
-function wayLines<Known extends Way>(record: { [Field in Known]?: Text }, ...ways: Known[]): string[] {
+function wayLines<Known extends Way>(record: { [Field in Known]?: Text }, ...ways: Known[]): Line[] {
   return ways.flatMap((way) => {
     const value: Text = record[way];
     if (!isThere(value)) return [];
-    return rules.hasShortBlock ? shortLabels[way] + value : `${labels[way]}: ${value}`;
+    const text = rules.hasShortBlock ? shortLabels[way] + value : `${labels[way]}: ${value}`;
+    return schemes[way] ? { text, href: `${schemes[way]}:${value}` } : { text };
   });
 }
 
+const plainLines = (...texts: Text[]): Line[] => texts.map((text) => ({ text: text ?? '' }));
+
 /**
- * The address block: company, person, street, town and how to reach them, in lines of plain text. The person is
- * the given contact or else the address's first one. Without an address it is the block of the lead.
+ * The address block: company, person, street, town and how to reach them. The person is the given contact or else
+ * the address's first one. Without an address it is the block of the lead.
  */
-export function ConvertAdress(
+export function addressLines(
   address: Address | null | undefined,
   contact?: Contact | null,
   lead?: Lead | null,
-): string {
-  if (rules.hasShortBlock) return address ? shortBlock(address, contact) : '';
-  if (!address) return lead ? block(lead, lead.Surname, wayLines(lead, 'Phone', 'Mobile', 'EMail')) : '';
+): Line[] {
+  if (rules.hasShortBlock) return address ? shortBlock(address, contact) : [];
+  if (!address) return lead ? block(lead, lead.Surname, wayLines(lead, 'Phone', 'Mobile', 'EMail')) : [];
   const person = contact ?? address.PrimaryContact;
   if (!person) return block(address, '', wayLines(address, 'Phone', 'Fax', 'EMail'));
   const name = joinNames(person.FirstName, person.MiddleName, person.Surname);
   return block(address, name, wayLines(person, 'Phone', 'Mobile', 'PhonePrivate', 'Fax', 'Email'));
 }
 
-function block(owner: Address | Lead, name: Text, ways: string[]): string {
+/** The address block as plain text. */
+export function ConvertAdress(...party: Parameters<typeof addressLines>): string {
+  return addressLines(...party)
+    .map(({ text }) => text)
+    .join('\n');
+}
+
+function block(owner: Address | Lead, name: Text, ways: Line[]): Line[] {
   const company = [owner.Company ?? '', ...(isThere(owner.Name2) ? [owner.Name2] : [])];
   // A missing name leaves its line empty.
   const head = formatOf(owner) === 2 ? [name, ...company] : [...company, name];
-  return [...head, ...streetLines(owner), ...ways].join('\n');
+  return [...plainLines(...head, ...streetLines(owner)), ...ways];
 }
 
-function shortBlock(address: Address, contact: Contact | null | undefined): string {
+function shortBlock(address: Address, contact: Contact | null | undefined): Line[] {
   const person = contact ? [joinNames(contact.FirstName, contact.MiddleName, contact.Surname)] : [];
   const ways = contact
     ? wayLines(contact, 'Phone', 'Fax', 'Email', 'Mobile', 'PhonePrivate')
     : wayLines(address, 'Phone', 'Fax', 'EMail');
-  return [address.Company, ...person, '', ...streetLines(address), ...ways].join('\n');
+  return [...plainLines(address.Company, ...person, '', ...streetLines(address)), ...ways];
 }
 
 function actionButtons(

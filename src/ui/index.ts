@@ -1,5 +1,6 @@
 export { default as CheckBox } from './fields/CheckBox.svelte';
 export { default as DateInput } from './fields/DateInput.svelte';
+export { default as Field } from './fields/Field.svelte';
 export { default as FileChoice } from './fields/FileChoice.svelte';
 export { default as Form } from './fields/Form.svelte';
 export { FormErrors } from './fields/formErrors.svelte';
