@@ -2,6 +2,7 @@ import './ui/theme.css';
 import './core/globals';
 import { mount } from 'svelte';
 import { App } from './core/app.svelte';
+import { formatNumber, getFormatedString } from './core/culture';
 import { beforeModelFunction } from './core/guard';
 import HostLogin from './core/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors.svelte';
@@ -15,6 +16,10 @@ import Page from './shell/Page.svelte';
 registerErrorHandler();
 onSettings(async (user) => {
   if (user.AllowPush) await (await import('./shell/push')).startPush();
+});
+// A page's first formatters take a phone a quarter of a second: better now than when a form opens.
+onSettings(() => {
+  setTimeout(() => [getFormatedString(new Date(), 'g'), formatNumber(0)], 1000);
 });
 mount(Page, { target: document.body });
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });
