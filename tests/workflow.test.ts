@@ -109,10 +109,14 @@ test('a message that is turned away stays open, and the next one does not come t
   await press(page, 'Cancel');
   expect(await page.getByRole('dialog').count()).toBe(0);
   await press(page, 'Save what raises two');
-  const answered = page.waitForResponse('**/Process');
+  await page.getByText('Is there a next step?').waitFor();
+  // The next message is less than a second away: only the page itself is always faster.
+  const opened = page.evaluate(async () => {
+    while (document.querySelector('[role=dialog]')) await new Promise(requestAnimationFrame);
+    [...document.querySelectorAll('button')].find(({ innerText }) => innerText === 'Information')?.click();
+  });
   await press(page, 'Yes');
-  await answered;
-  await press(page, 'Information');
+  await opened;
   await page.getByText('has a new billing address').waitFor();
   await page.waitForTimeout(1000);
   expect(requests.map((request) => request.split(' ')[0])).toEqual([
