@@ -1,5 +1,6 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { App } from '../core/app.svelte';
+import { Interruption } from '../core/interruption';
 import { getData, getDataWait } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
@@ -27,6 +28,7 @@ class ActivitiesController implements Screen {
     toEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' })),
   );
   dialog = $state.raw<ActivityDialog>();
+  readonly #interruption = new Interruption<ActivityDialog>();
 
   get title(): string {
     return getLngText('Aktivitäten', 'Activities', 'Activités');
@@ -56,12 +58,15 @@ class ActivitiesController implements Screen {
   }
 
   enter({ params: { activity_id: id = '' } }: Visit): void {
+    this.dialog = this.#interruption.take();
+    if (this.dialog) return;
     const IdActivity = parseInt(id, 10);
     const isAllowed = App.GlobalWebSettings?.AllowActivityView === true;
     if (IdActivity > 0 && isAllowed && !this.list.errorHandling) this.openActivity({ IdActivity });
   }
 
   leave(): void {
+    this.#interruption.keep(this.dialog?.isOpen ? this.dialog : undefined);
     this.dialog = undefined;
   }
 }

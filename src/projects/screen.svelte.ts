@@ -4,6 +4,7 @@ import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getAjaxErrorText } from '../core/failures';
+import { Interruption } from '../core/interruption';
 import { getData, getDataWait, RequestFailure } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { getLngText, texts } from '../core/texts';
@@ -48,6 +49,7 @@ class ProjectsController implements Screen {
     }),
   );
   newProject = $state.raw<NewProject>();
+  readonly #interruption = new Interruption<NewProject>();
   /** What has become of a project that was saved but could not be opened. */
   message = $state.raw<Message | null>(null);
 
@@ -83,7 +85,12 @@ class ProjectsController implements Screen {
     }
   }
 
+  enter(): void {
+    this.newProject = this.#interruption.take();
+  }
+
   leave(): void {
+    this.#interruption.keep(this.newProject?.isOpen ? this.newProject : undefined);
     this.newProject = undefined;
   }
 

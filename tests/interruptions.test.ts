@@ -1,0 +1,43 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page';
+
+const open = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test.each([
+  ['a lead', '/#/lead/create', undefined, 'Company'],
+  ['an activity', '/#/activity', 'Add', 'Name'],
+  ['a project', '/#/projects', 'Create Project', 'Project Name'],
+])(
+  'whoever enters %s as the session ends goes on with it after the login',
+  async (_name, path, add, label) => {
+    const page = await openPage(path, { size: 'small', mayFail: ['401', 'common/logout'] });
+    if (add) await open(page, add);
+    const field = page.getByLabel(label, { exact: true });
+    await field.fill('Half of it');
+    await page.evaluate(() => {
+      localStorage.removeItem('refreshToken');
+      localStorage.setItem('lastUseTime', '1');
+    });
+    await open(page, 'Save');
+    await page.getByLabel('Password').fill('anna-2468');
+    await open(page, 'Login');
+    await field.waitFor();
+    expect(await field.inputValue()).toBe('Half of it');
+    await open(page, 'Save');
+    await field.waitFor({ state: 'detached' });
+  },
+);
+
+test('a calendar that a lost line keeps away takes nothing along, and comes later', async () => {
+  const page = await openPage('/#/activity', { mayFail: ['Calendar'] });
+  await open(page, 'Add');
+  await page.getByLabel('Name', { exact: true }).fill('Half of it');
+  await page.route('**/Calendar*.js', (route) => route.abort());
+  await page.getByLabel('Start Date').click();
+  await page.getByText('Connection error').waitFor();
+  await page.unroute('**/Calendar*.js');
+  await open(page, 'Try again');
+  await page.getByRole('button', { name: 'Next month' }).waitFor();
+  expect(await page.getByLabel('Name', { exact: true }).inputValue()).toBe('Half of it');
+});
