@@ -82,7 +82,7 @@ function print(name: string, ...cells: string[]): void {
 }
 
 await installChromium();
-await buildClient();
+buildClient();
 const browser = await chromium.launch({ executablePath: installedChromium() });
 console.log(`The address book, on a processor slowed ${slowdown} times; middle of ${rounds} rounds\n`);
 print('', 'by hand', 'client', 'ratio', 'aim');

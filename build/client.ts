@@ -1,4 +1,5 @@
 /** The built client, made anew only when something that it is made from has changed. */
+import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -27,16 +28,21 @@ function fingerprint(): string {
 }
 
 /** Resolves to whether there was anything to build. */
-export async function buildClient(): Promise<boolean> {
+export function buildClient(): boolean {
   const wanted = fingerprint();
   const built = existsSync(stamp) && existsSync(clientFolder) && readFileSync(stamp, 'utf8');
   if (built === wanted) return false;
 
   // Built aside and then moved, so that whoever reads the folder meanwhile never sees half a client.
   const aside = join(root, '.cache', `client-${process.pid}`);
-  const { build } = await import('vite');
   try {
-    await build({ root, logLevel: 'warn', build: { outDir: aside, emptyOutDir: true } });
+    // In a process of its own: that of the browser tests would build the slow client that is meant for unit tests.
+    const vite = [join(root, 'node_modules/vite/bin/vite.js'), 'build', '--logLevel=warn', '--emptyOutDir'];
+    execFileSync(process.execPath, [...vite, `--outDir=${aside}`], {
+      cwd: root,
+      env: { ...process.env, NODE_ENV: 'production', VITEST: '' },
+      stdio: 'inherit',
+    });
     if (existsSync(clientFolder)) renameSync(clientFolder, `${aside}-before`);
     renameSync(aside, clientFolder);
   } finally {

@@ -1,3 +1,3 @@
 import { buildClient } from '../build/client';
 
-console.log((await buildClient()) ? 'The client is built: dist/' : 'The client in dist/ is up to date.');
+console.log(buildClient() ? 'The client is built: dist/' : 'The client in dist/ is up to date.');

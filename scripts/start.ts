@@ -4,7 +4,7 @@ import { serve } from './serve';
 
 const { port, settings } = readCommandLine(5170);
 
-await buildClient();
+buildClient();
 try {
   const { address } = await serve(port, settings);
   console.log(`The client and its demonstration server: ${address}/`);

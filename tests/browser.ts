@@ -12,7 +12,7 @@ declare module 'vitest' {
 /** Once for a whole run: the client is built and one browser started, which all tests share. */
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
   const executablePath = installedChromium();
-  await buildClient();
+  buildClient();
   const browser = await chromium.launchServer({ executablePath });
   project.provide('browserAddress', browser.wsEndpoint());
   return () => browser.close();
