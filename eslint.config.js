@@ -1,8 +1,23 @@
+import { readdirSync } from 'node:fs';
 import js from '@eslint/js';
 import svelte from 'eslint-plugin-svelte';
 import globals from 'globals';
 import ts from 'typescript-eslint';
 import svelteConfig from './svelte.config.js';
+
+/** Each uses what stands before it; the other folders of src/ are features, which use them all. */
+const rooms = ['platform', 'core', 'common', 'ui', 'shell'];
+const features = readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
+  .filter((entry) => entry.isDirectory() && ![...rooms, 'testing'].includes(entry.name))
+  .map(({ name }) => name);
+
+/** Forbids the files of a folder to import others, by what stands behind the `../` of their addresses. */
+const forbidImports = (folder, names, message) => ({
+  files: [`src/${folder}/**`],
+  rules: {
+    'no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./)+(${names})`, message }] }],
+  },
+});
 
 export default ts.config(
   { ignores: ['dist/', '.cache/'] },
@@ -27,5 +42,15 @@ export default ts.config(
     files: ['**/*.svelte', '**/*.svelte.ts'],
     languageOptions: { parserOptions: { parser: ts.parser, svelteConfig } },
   },
+  ...rooms.map((room, index) =>
+    forbidImports(
+      room,
+      `(${[...rooms.slice(index + 1), ...features].join('|')})(/|$)`,
+      'A room uses only what stands above it: see docs/architecture.md.',
+    ),
+  ),
+  ...features.map((feature) =>
+    forbidImports(feature, `(${features.join('|')})/`, 'Another feature is used through its index.ts only.'),
+  ),
   { files: ['**/*.{js,mjs}'], extends: [ts.configs.disableTypeChecked] },
 );

@@ -85,7 +85,7 @@ export function startPagesPlugin(): Plugin {
         const isGallery = address.startsWith('/gallery.html');
         const page = startPageAt(isGallery ? '/' : address);
         if (!page) return next();
-        const entry = isGallery ? 'ui/gallery/main.ts' : 'main.ts';
+        const entry = isGallery ? 'gallery/main.ts' : 'main.ts';
         const html = render(page, `<script type="module" src="/src/${entry}"></script>`);
         server.transformIndexHtml(address, html).then((text) => {
           response.setHeader('Content-Type', 'text/html; charset=utf-8');

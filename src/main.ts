@@ -4,7 +4,7 @@ import { mount } from 'svelte';
 import { App } from './core/app.svelte';
 import { formatNumber, getFormatedString } from './core/culture';
 import { beforeModelFunction } from './core/guard';
-import HostLogin from './core/HostLogin.svelte';
+import HostLogin from './login/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors.svelte';
 import { router } from './core/router.svelte';
 import { watchSession } from './core/sessionWatch.svelte';

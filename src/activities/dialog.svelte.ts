@@ -1,8 +1,9 @@
 import { AddressPicker, type Party } from '../addresses';
-import { addHour, correctDateTimepicker, json2date } from '../common/dates';
+import { addHour, correctDateTimepicker } from '../common/dates';
 import { App } from '../core/app.svelte';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { byVersion } from '../core/versions';
+import { json2date } from '../core/wireDates';
 import { FormErrors } from '../ui';
 import type { ActivityDetails, ActivityFormData, ActivitySaveRequest } from './records';
 

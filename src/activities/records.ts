@@ -1,4 +1,4 @@
-import type { AddressDetails, ContactDetails, LeadDetails } from '../addresses/records';
+import type { AddressDetails, ContactDetails, LeadDetails } from '../addresses';
 
 /** One row of `Activities/List/`. */
 export interface ActivityListEntry {

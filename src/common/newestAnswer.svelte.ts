@@ -1,6 +1,6 @@
 import { getAjaxErrorText } from '../core/failures';
 import { RequestFailure } from '../core/requests';
-import { layout } from '../ui';
+import { layout } from '../core/layout.svelte';
 
 /**
  * What the server has answered last to a question that is asked again and again, such as a list's search.

@@ -1,4 +1,3 @@
-import { toWireDate } from '../common/dates';
 import { phone } from '../platform/phone';
 import { isAccesTokenAlive } from './alive';
 import { App } from './app.svelte';
@@ -16,6 +15,7 @@ import {
   type Exchange,
   type Query,
 } from './transport';
+import { toWireDate } from './wireDates';
 
 export { AccTErr, LoggedOut, RequestFailure };
 

@@ -1,9 +1,9 @@
-import { toWireDate } from '../common/dates';
 import { phone, type PhonePlatform } from '../platform/phone';
 import { App } from './app.svelte';
 import type { SaveResponse } from './records';
 import { noteActivity } from './loginData';
 import { byVersion } from './versions';
+import { toWireDate } from './wireDates';
 
 /** The session is gone: nothing was sent. The page's own handler leads to the login. */
 export class AccTErr extends Error {

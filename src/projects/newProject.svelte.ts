@@ -1,9 +1,10 @@
 import { AddressPicker, type AddressDetails, type ContactDetails } from '../addresses';
-import { addDay, correctDateTimepicker, json2date } from '../common/dates';
+import { addDay, correctDateTimepicker } from '../common/dates';
 import { App } from '../core/app.svelte';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { getLngText, type Text } from '../core/texts';
 import { byVersion } from '../core/versions';
+import { json2date } from '../core/wireDates';
 import { FormErrors } from '../ui';
 import type { JobSaveRequest, NewAddress, NewJobFormData } from './records';
 

@@ -1,4 +1,4 @@
-import type { AddressDetails, ContactDetails } from '../addresses/records';
+import type { AddressDetails, ContactDetails } from '../addresses';
 
 export interface Stock {
   IdStock: number;

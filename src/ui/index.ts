@@ -1,3 +1,6 @@
+/** What a screen is made of, and which of the two layouts it has. */
+export { layout } from '../core/layout.svelte';
+
 export { default as CheckBox } from './fields/CheckBox.svelte';
 export { default as DateInput } from './fields/DateInput.svelte';
 export { default as Field } from './fields/Field.svelte';
@@ -26,7 +29,6 @@ export { default as FormPane } from './FormPane.svelte';
 export { default as Icon, type IconName } from './Icon.svelte';
 export { default as IconButton } from './IconButton.svelte';
 export { default as KindIcon } from './KindIcon.svelte';
-export { layout } from './layout.svelte';
 export { default as ListRow, type ListEntry } from './ListRow.svelte';
 export { default as ListScreen } from './ListScreen.svelte';
 export { default as LongList } from './LongList.svelte';
@@ -38,3 +40,4 @@ export { default as ProgressBar } from './ProgressBar.svelte';
 export { default as Section } from './Section.svelte';
 export { default as Table, type Column } from './Table.svelte';
 export { default as Tabs } from './Tabs.svelte';
+export { default as UserFilterButton } from './UserFilterButton.svelte';

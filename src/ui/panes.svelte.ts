@@ -1,4 +1,4 @@
-import { layout } from './layout.svelte';
+import { layout } from '../core/layout.svelte';
 
 export class OpenPane {
   /** Kept here, and not read from the pane: its owner's record may be gone while the title bar still shows it. */

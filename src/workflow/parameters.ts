@@ -1,5 +1,5 @@
-import { json2date } from '../common/dates';
 import { isStringEmpty } from '../common/values';
+import { json2date } from '../core/wireDates';
 import type { WorkflowMessageParameter } from './records';
 import { rules } from './rules';
 

@@ -1,4 +1,4 @@
-import '../theme.css';
+import '../ui/theme.css';
 import { mount } from 'svelte';
 import Gallery from './Gallery.svelte';
 

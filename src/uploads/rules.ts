@@ -1,5 +1,5 @@
-import { e_Table } from '../../core/enumerations';
-import { byVersion } from '../../core/versions';
+import { e_Table } from '../core/enumerations';
+import { byVersion } from '../core/versions';
 
 export const rules = byVersion<{
   /** Documents go one by one, each with a name that the user must give. */

@@ -1,12 +1,12 @@
 import { mount, unmount } from 'svelte';
-import { getAjaxErrorText } from '../../core/failures';
-import type { SaveResponse } from '../../core/records';
-import { AccTErr, LoggedOut, RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
-import { texts } from '../../core/texts';
-import { phone } from '../../platform/phone';
-import type { Message } from '../../ui';
-import { isStringEmpty } from '../values';
-import { extractFileExtension, nameOf } from './fileNames';
+import { getAjaxErrorText } from '../core/failures';
+import type { SaveResponse } from '../core/records';
+import { AccTErr, LoggedOut, RequestFailure, uploadDeviceFile, uploadFile } from '../core/requests';
+import { texts } from '../core/texts';
+import { phone } from '../platform/phone';
+import type { Message } from '../ui';
+import { isStringEmpty } from '../common/values';
+import { extractFileExtension, nameOf } from '../common/fileNames';
 import { rules } from './rules';
 import UploadDialog from './UploadDialog.svelte';
 

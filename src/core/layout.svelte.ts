@@ -1,5 +1,5 @@
 import { MediaQuery } from 'svelte/reactivity';
-import { App } from '../core/app.svelte';
+import { App } from './app.svelte';
 
 const small = new MediaQuery(`(max-width: ${App.minWidthDevice}px)`);
 

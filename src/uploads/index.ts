@@ -1,0 +1,2 @@
+export { default as UploadFiles } from './UploadFiles.svelte';
+export { MultiUploadController } from './uploads.svelte';
