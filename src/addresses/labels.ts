@@ -9,6 +9,4 @@ export const labels = texts({
   LabelFax: ['Fax'],
   LabelEmail: ['E-Mail'],
   LabelWeb: ['Web'],
-  noEntries: ['Keine Einträge', 'No entries', 'Aucune entrée'],
-  tryAgain: ['Erneut versuchen', 'Try again', 'Essayer à nouveau'],
 });

@@ -65,6 +65,5 @@ export const labels = texts({
   LabelTOTP: ['2-FA Code', '2-FA Code', '2-FA Code'],
   LabelLogin: ['Anmelden', 'Login', 'Connecter'],
   LabelLoginAwaiting: ['Anmeldung...', 'Logon...', 'Inscription...'],
-  LabelClose: ['Schließen', 'Close', 'Fermer'],
   LabelReconnect: ['Erneut verbinden', 'Reconnect', 'Se reconnecter'],
 });

@@ -1,8 +1,4 @@
 import { texts } from '../core/texts';
 
 /** What the list and the form for a new project both say. */
-export const labels = texts({
-  LabelCreate: ['Projekt erstellen', 'Create Project', 'Créer Projet'],
-  LabelStartdate: ['Startdatum', 'Start Date', 'Date de début'],
-  LabelEnddate: ['Enddatum', 'End Date', 'Date de fin'],
-});
+export const labels = texts({ LabelCreate: ['Projekt erstellen', 'Create Project', 'Créer Projet'] });
