@@ -6,6 +6,7 @@ import { signInAtHost } from './hostLogin.svelte';
 import { store } from './loginData';
 import type { GlobalServerWebSettings } from './records';
 import { getDataWaitAnonymous, RequestFailure } from './requests';
+import { readKeptConnection, trustUnverifiedCertificates } from './serverConnection';
 
 /** Until the page knows its server and may show a screen. False when another page takes over. */
 export async function start(): Promise<boolean> {
@@ -29,9 +30,7 @@ async function startPhone(platform: PhonePlatform): Promise<boolean> {
   if (!App.AccessServer) return true;
 
   const trust = App.readLocal('trustUnsecureCertificate');
-  if (trust) platform.trustUnverifiedCertificates(trust === 'true');
-  // The platform does not tell when it has switched.
-  if (trust === 'true') await new Promise((resolve) => setTimeout(resolve, 1500));
+  if (trust) await trustUnverifiedCertificates(platform, trust === 'true');
 
   const hosted = /^\[(.*)\]$/.exec(App.AccessServer)?.[1];
   if (hosted !== undefined) {
@@ -64,20 +63,10 @@ async function askForVersion(): Promise<string | undefined> {
   }
 }
 
-/** iOS may clear the app's own storage; the platform's keeps a copy of the connection. */
 async function takeKeptConnection(platform: PhonePlatform): Promise<void> {
-  try {
-    const text = await platform.storage.get('serverConnection');
-    const kept = JSON.parse(text ?? 'null') as {
-      serveraddress?: string;
-      trustunsecurecertificate?: unknown;
-    } | null;
-    if (!kept?.serveraddress || !/http/i.test(kept.serveraddress) || !('trustunsecurecertificate' in kept))
-      return;
-    App.AccessServer = kept.serveraddress;
-    store('serverAddress', kept.serveraddress);
-    store('trustUnsecureCertificate', kept.trustunsecurecertificate === true);
-  } catch {
-    // Without it the user enters the address once more.
-  }
+  const kept = await readKeptConnection(platform);
+  if (!kept || !/http/i.test(kept.serveraddress)) return;
+  App.AccessServer = kept.serveraddress;
+  store('serverAddress', kept.serveraddress);
+  store('trustUnsecureCertificate', kept.trustunsecurecertificate);
 }

@@ -91,6 +91,12 @@ export function serverAddress(path: string): string {
   return App.AccessServer + path;
 }
 
+/** Whether the server has sent this page: `https://rental.example` has not sent `https://rental.example.org`. */
+export function isAtServer(url: string): boolean {
+  const server = (App.AccessServer ?? '').toLowerCase().replace(/\/$/, '');
+  return url.toLowerCase().startsWith(server) && /^([/?#]|$)/.test(url.slice(server.length));
+}
+
 /** Every request takes this road, those to other services too. */
 export async function send<Answer>(address: string, exchange: Exchange = {}): Promise<Answer> {
   if (exchange.isBackground) return transfer<Answer>(address, exchange);
@@ -193,7 +199,7 @@ function signInAtProxy(platform: PhonePlatform): Promise<void> {
         clearTimeout(check);
         // The login may pass over several pages; the last one counts.
         check = window.setTimeout(() => {
-          if (!url.startsWith(server)) return;
+          if (!isAtServer(url)) return;
           isThrough = true;
           browser.close();
           location.reload();

@@ -7,6 +7,7 @@ import { clearLogInDataLocalStorage, store } from '../core/loginData';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
 import type { Screen } from '../core/router.svelte';
+import { keepConnection, readKeptConnection, trustUnverifiedCertificates } from '../core/serverConnection';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';
 import { forward, untilLeft } from './handOver';
@@ -19,8 +20,8 @@ const rules = byVersion({
   '6.7': { opensHostedPage: true },
 });
 
-/** iOS may clear the app's own storage. */
-const keptConnection = rules.keepsConnection && phone?.device.system === 'iOS' ? phone.storage : undefined;
+/** The phone that keeps a copy of the connection. */
+const keeper = rules.keepsConnection && phone?.device.system === 'iOS' ? phone : undefined;
 
 const withScheme = (address: string) => (/^https?:\/\//i.test(address) ? address : `http://${address}`);
 
@@ -46,7 +47,8 @@ class ConnectionSettingController implements Screen {
   /** The address is there before anybody can type over it. */
   async load(): Promise<void> {
     if (!App.isMobileApp) return forward('/login');
-    this.serverAddress = App.readLocal('serverAddress') || (await readKeptAddress());
+    const stored = App.readLocal('serverAddress');
+    this.serverAddress = stored || ((keeper && (await readKeptConnection(keeper)))?.serveraddress ?? '');
   }
 
   enter(): void {
@@ -65,18 +67,20 @@ class ConnectionSettingController implements Screen {
     const save = (this.save = {});
     const address = normalize(this.serverAddress);
     const trust = this.showAllowUntrustedCertificate && this.allowUntrustedCertificate;
+    const keep = async (serveraddress: string) =>
+      keeper && keepConnection(keeper, { serveraddress, trustunsecurecertificate: trust });
     try {
       await useServer(address, trust);
       const hosted = hostedPage(address);
       if (hosted) {
-        await keepConnection(hosted, trust);
+        await keep(hosted);
         location.assign(`${hosted}/index.html`);
         return;
       }
       const server = await getDataPromiseAnonymous<GlobalServerWebSettings | null>(
         'Common/GetGlobalWebSettings',
       );
-      await keepConnection(address, trust);
+      await keep(address);
       if (this.save === save) await this.#openServer(String(server?.WebApiVersion));
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
@@ -100,36 +104,11 @@ class ConnectionSettingController implements Screen {
   }
 }
 
-async function readKeptAddress(): Promise<string> {
-  try {
-    const kept = JSON.parse((await keptConnection?.get('serverConnection')) ?? 'null') as {
-      serveraddress?: string;
-      trustunsecurecertificate?: boolean;
-    } | null;
-    return (kept && 'trustunsecurecertificate' in kept && kept.serveraddress) || '';
-  } catch {
-    return ''; // the user types it once more
-  }
-}
-
-async function keepConnection(serveraddress: string, trustunsecurecertificate: boolean): Promise<void> {
-  try {
-    await keptConnection?.set(
-      'serverConnection',
-      JSON.stringify({ serveraddress, trustunsecurecertificate }),
-    );
-  } catch {
-    // The app's own storage has it too.
-  }
-}
-
 /** Whoever was signed in is so no longer, also when the address stays the same. */
 async function useServer(address: string, trust: boolean): Promise<void> {
   store('serverAddress', address);
   store('trustUnsecureCertificate', trust);
-  phone?.trustUnverifiedCertificates(trust);
-  // The platform does not tell when it has switched.
-  if (trust) await new Promise((resolve) => setTimeout(resolve, 1500));
+  if (phone) await trustUnverifiedCertificates(phone, trust);
   // A way back to a record of the other server would lead to a stranger's.
   if (address !== App.AccessServer) App.ReferLink = '';
   App.AccessServer = address;

@@ -1,6 +1,6 @@
 /** The company's own sign-in, on pages that the server leads through. */
 import { App } from '../core/app.svelte';
-import { getWebApiClientObject } from '../core/transport';
+import { getWebApiClientObject, isAtServer } from '../core/transport';
 import { phone, type PhonePlatform } from '../platform/phone';
 import { untilLeft } from './handOver';
 
@@ -52,10 +52,4 @@ function signInBeside({ device, openBrowser }: PhonePlatform, address: string): 
       onClose: () => resolve({}),
     });
   });
-}
-
-/** `https://rental.example` is not the beginning of `https://rental.example.org`. */
-function isAtServer(url: string): boolean {
-  const server = (App.AccessServer ?? '').toLowerCase().replace(/\/$/, '');
-  return url.toLowerCase().startsWith(server) && /^([/?#]|$)/.test(url.slice(server.length));
 }
