@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ActivityDetails } from '../src/activities/records';
-import { openPage } from './page';
+import { openPage, tellServer } from './page';
 
 const rows = (page: Page) => page.locator('[data-row]').getByRole('button');
 const dialog = (page: Page) => page.locator('#modalActivityDetail');
@@ -176,7 +176,7 @@ test('a party that can not be loaded is missed in the dialog, which keeps the on
   await openActivity(page, note);
   const party = dialog(page).getByRole('group', { name: 'Address' });
   const before = await party.textContent();
-  await page.request.get(new URL('/demo/?fail=Addresses/Details', page.url()).href);
+  await tellServer(page, 'fail=Addresses/Details');
   await dialog(page).getByRole('button', { name: 'Edit' }).click();
   await page.locator('#modalNewAdress').locator('[data-row]').getByRole('button').first().click();
   await dialog(page).getByRole('alert').getByText('Error 500').waitFor();
@@ -188,7 +188,7 @@ test('what can not be loaded says so and can be tried again', async () => {
   const error = page.getByText(/^Error 500/);
   await error.waitFor();
   expect(await page.getByRole('button', { name: 'Add' }).count()).toBe(0);
-  await page.request.get(new URL('/demo/?fail=Details', page.url()).href);
+  await tellServer(page, 'fail=Details');
   await page.getByRole('button', { name: 'Try again' }).click();
   await rows(page).first().click();
   await error.waitFor();

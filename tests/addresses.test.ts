@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage } from './page';
+import { openPage, tellServer } from './page';
 
 const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
 const rows = (page: Page) => page.getByRole('main').locator('[data-row]');
@@ -92,7 +92,7 @@ test('a failed list says why, and can be asked for again', async () => {
     mayFail: ['addresses/list', 'UserFilter'],
   });
   await expect.poll(() => page.getByRole('alert').innerText()).toContain('503');
-  await page.evaluate(() => fetch('/demo/?fail='));
+  await tellServer(page, 'fail=');
   await page.getByRole('button', { name: 'Try again' }).click();
   await rows(page).first().waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);

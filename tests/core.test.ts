@@ -1,9 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
-import { openPage } from './page';
-
-const hashOf = (page: Page) => new URL(page.url()).hash;
+import { hashOf, openPage, tellServer } from './page';
 
 const entry = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
@@ -173,7 +171,7 @@ test('the phone app asks a server again that was too new at the last start', asy
   const page = await openPage('/index.html', { phone: {}, user: null, server: { api: '6.10' } });
   await page.getByText('requires a higher version').waitFor();
   const { origin } = new URL(page.url());
-  await page.request.get(`${origin}/demo/?api=6.7`);
+  await tellServer(page, 'api=6.7');
   await page.goto(`${origin}/index.html`);
   await page.getByLabel('Password').waitFor();
 });

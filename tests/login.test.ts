@@ -1,13 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, type PageOptions } from './page';
+import { hashOf, openPage, tellServer, type PageOptions } from './page';
 
 const open = (path: string, options: PageOptions = {}) => openPage(path, { user: null, ...options });
-
-/** Changes how the page's server behaves. */
-const tell = (page: Page, query: string) => page.request.get(new URL(`/demo/?${query}`, page.url()).href);
-
-const hash = (page: Page) => new URL(page.url()).hash;
 
 const logIn = async (page: Page, name: string, password = `${name}-2468`): Promise<void> => {
   await page.getByLabel('User Name').fill(name);
@@ -58,7 +53,7 @@ test('two taps log in once and lead back to where the user was', async () => {
   page.on('request', (request) => request.url().endsWith('/token') && logins++);
   await logIn(page, 'anna');
   await page.keyboard.press('Enter');
-  await expect.poll(() => hash(page)).toBe('#/projects');
+  await expect.poll(() => hashOf(page)).toBe('#/projects');
   await page.getByRole('heading', { name: 'Projects' }).waitFor();
   expect(logins).toBe(1);
 });
@@ -69,14 +64,14 @@ test('a lost line is tried again without losing what was typed', async () => {
   await reconnect.waitFor();
   await logIn(page, 'anna'); // nothing to log in at yet
   expect(await page.getByRole('button', { name: 'Login' }).isDisabled()).toBe(true);
-  await tell(page, 'fail=token:offline');
+  await tellServer(page, 'fail=token:offline');
   await reconnect.click();
   await reconnect.waitFor({ state: 'detached' });
   await page.getByRole('button', { name: 'Login' }).click();
   await reconnect.waitFor();
-  await tell(page, 'fail=');
+  await tellServer(page, 'fail=');
   await page.getByLabel('Password').press('Enter'); // works while the button rests
-  await expect.poll(() => hash(page)).toBe('#/dashboard');
+  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
 });
 
 test.each([
@@ -88,7 +83,7 @@ test.each([
   ],
 ])('%s is sent on', async (_name, options, target) => {
   const page = await open('/#/login', options);
-  await expect.poll(() => hash(page)).toBe(target);
+  await expect.poll(() => hashOf(page)).toBe(target);
 });
 
 test('without the web app only time-card users get in', async () => {
@@ -97,7 +92,7 @@ test('without the web app only time-card users get in', async () => {
   expect(await page.getByRole('alert').textContent()).toContain('does not have the required rights');
   expect(await page.evaluate(() => localStorage.getItem('accessToken') ?? 'null')).toBe('null');
   await logIn(page, 'tom');
-  await expect.poll(() => hash(page)).toBe('#/timetracking');
+  await expect.poll(() => hashOf(page)).toBe('#/timetracking');
 });
 
 test('a browser that stores nothing says so and logs in all the same', async () => {
@@ -110,7 +105,7 @@ test('a browser that stores nothing says so and logs in all the same', async () 
   await page.reload();
   await page.getByText('Private Browsing Mode').waitFor();
   await logIn(page, 'anna');
-  await expect.poll(() => hash(page)).toBe('#/dashboard');
+  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
 });
 
 test('the company signs its people in and brings them back, until they log out', async () => {
@@ -119,21 +114,21 @@ test('the company signs its people in and brings them back, until they log out',
   expect(await page.getByRole('alert').textContent()).toContain('Your company has not let you in.');
   await page.getByRole('button', { name: 'External Login' }).click();
   await page.getByRole('link', { name: 'Anna Keller' }).click();
-  await expect.poll(() => hash(page)).toBe('#/projects');
+  await expect.poll(() => hashOf(page)).toBe('#/projects');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('navigation').getByRole('button', { name: 'Sign Out' }).click();
   await page.getByRole('button', { name: 'External Login' }).waitFor();
   // It would have left by now.
   await page.waitForTimeout(300);
-  expect(hash(page)).toBe('#/login');
+  expect(hashOf(page)).toBe('#/login');
 });
 
 test('an authorization code is decoded once and leaves the address', async () => {
   const page = await open('/', { mayFail: ['/token'] });
   await page.getByLabel('Password').waitFor(); // this page would otherwise leave for the company's sign-in
-  await tell(page, 'SAMLAuthEnabled=true');
+  await tellServer(page, 'SAMLAuthEnabled=true');
   const grant = page.waitForRequest('**/token');
   await page.goto(new URL('/?again#/login/a%252Fb', page.url()).href);
   expect((await grant).postData()).toBe('grant_type=authorization_code&code=a%252Fb');
-  expect(hash(page)).toBe('#/login');
+  expect(hashOf(page)).toBe('#/login');
 });

@@ -1,8 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, type PageOptions } from './page';
-
-const hash = (page: Page) => new URL(page.url()).hash;
+import { hashOf, openPage, type PageOptions } from './page';
 
 /** A phone app that has not been told its server, and the address of one. */
 async function openNew(options: PageOptions = {}): Promise<{ page: Page; server: string }> {
@@ -57,7 +55,7 @@ test.each([
   const { page, server } = await openNew({ server: { api } });
   await save(page, server);
   await page.getByText(/requires a higher version|could not be interpreted/).waitFor();
-  expect(hash(page)).toBe(target);
+  expect(hashOf(page)).toBe(target);
 });
 
 test("the company's sign-in opens beside the app", async () => {
@@ -85,5 +83,5 @@ test("the company's sign-in opens beside the app", async () => {
   };
   await button.click();
   await play(`${origin}/done?code=${authcode}`);
-  await expect.poll(() => hash(page)).toBe('#/dashboard');
+  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
 });

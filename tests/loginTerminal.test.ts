@@ -1,11 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, type PageOptions } from './page';
+import { hashOf, openPage, type PageOptions } from './page';
 
 const open = (path = '', options: PageOptions = {}) =>
   openPage(`/terminal.html${path}`, { user: null, ...options });
-
-const hash = (page: Page) => new URL(page.url()).hash;
 
 test('staff pick themselves and type on the keypad', async () => {
   const page = await open('', { mayFail: ['/token'] });
@@ -25,7 +22,7 @@ test('staff pick themselves and type on the keypad', async () => {
   expect(await page.getByLabel('User Name').inputValue()).toBe('');
   await page.getByRole('button', { name: 'Stefan Weber' }).click();
   await press('2468');
-  await expect.poll(() => hash(page)).toBe('#/timetracking');
+  await expect.poll(() => hashOf(page)).toBe('#/timetracking');
   expect(pictures).toBeLessThan(60); // of 120
 
   const logout = page.waitForRequest('**/Common/Logout');
@@ -57,13 +54,13 @@ test('a token hands the session over and stays in no history', async () => {
   };
   await page.getByLabel('Password').waitFor();
   await page.evaluate((text) => void (location.hash = `#/tcalogin/${text}`), token);
-  await expect.poll(() => hash(page)).toBe('#/timetracking');
+  await expect.poll(() => hashOf(page)).toBe('#/timetracking');
   expect(await page.evaluate(() => [localStorage['validUntil'], sessionStorage['TCALogin']])).toEqual([
     '0',
     'true',
   ]);
   await page.goBack();
-  await expect.poll(() => hash(page)).not.toContain(token);
+  await expect.poll(() => hashOf(page)).not.toContain(token);
 });
 
 test.each([
@@ -98,5 +95,5 @@ test('an older server has its terminal on the main page, and newer ones lead to 
   await old.getByRole('button', { name: 'Stefan Weber' }).waitFor();
   const page = await openPage('/#/tcalogin');
   await page.getByLabel('Password').waitFor();
-  expect(hash(page)).toBe('#/login');
+  expect(hashOf(page)).toBe('#/login');
 });

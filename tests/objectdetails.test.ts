@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, type PageOptions } from './page';
+import { openPage, tellServer, type PageOptions } from './page';
 
 /** As a desktop program shows the page for one of its objects. */
 const openObject = (query: string, options: PageOptions = {}): Promise<Page> =>
@@ -50,7 +50,7 @@ test('a summary shows what the server sends, as text', async () => {
 test('the error of a summary goes when a later one has loaded', async () => {
   const page = await openObject('idt=3&id=12', { server: { fail: 'Summary:503' }, mayFail: ['503'] });
   await page.getByRole('alert').waitFor();
-  await page.evaluate(() => fetch('/demo/?fail='));
+  await tellServer(page, 'fail=');
   await press(page, 'Try again');
   await page.getByRole('heading', { level: 3 }).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);
@@ -78,7 +78,7 @@ test.each([
 test('a message that cannot be loaded can be asked for again, and leads to its object', async () => {
   const page = await openObject('idt=102&id=2', { server: { fail: 'GetFormData' }, mayFail: ['500'] });
   await page.getByRole('alert').getByText('Error 500').waitFor();
-  await page.evaluate(() => fetch('/demo/?fail='));
+  await tellServer(page, 'fail=');
   await press(page, 'Try again');
   // The main page has no session here, and soon goes on to its login.
   const isAddress = ({ pathname, hash }: URL) => pathname === '/' && hash === '#/address/1001';

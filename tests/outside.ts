@@ -1,4 +1,5 @@
-import type { PhonePlatform } from '../src/platform/phone';
+import type { HostWebSettings } from '../src/platform/desktopHost';
+import type { InAppBrowserOptions, PhonePlatform, PhoneUpload } from '../src/platform/phone';
 
 /**
  * Stand-ins for what lies outside the page. Each function runs in the page before the client starts and is
@@ -39,10 +40,6 @@ export function placePhonePlatform({
     (...values: unknown[]): void => {
       calls.push([name, ...values]);
     };
-  interface BrowserEvents {
-    onLoad?: (url: string) => void;
-    onClose?: () => void;
-  }
   const phone = {
     calls,
     device: { system, uuid: 'phone-of-the-tests', fontScale },
@@ -55,8 +52,8 @@ export function placePhonePlatform({
     storage: store('native'),
     credentials: store('credentials'),
     /** The browser that the client opened last; a test plays its pages: `browser.onLoad('https://…')`. */
-    browser: undefined as BrowserEvents | undefined,
-    openBrowser(url: string, options: BrowserEvents & { target?: string } = {}) {
+    browser: undefined as InAppBrowserOptions | undefined,
+    openBrowser(url: string, options: InAppBrowserOptions) {
       calls.push(['openBrowser', url, options.target]);
       phone.browser = options;
       return {
@@ -67,18 +64,12 @@ export function placePhonePlatform({
       };
     },
     takePhoto: () => Promise.resolve('file:///photos/1.jpg'),
-    async uploadFile(upload: {
-      url: string;
-      file: string;
-      fileName?: string;
-      headers?: Record<string, string>;
-      fields?: Record<string, string>;
-    }): Promise<string> {
+    async uploadFile(upload: PhoneUpload): Promise<string> {
       calls.push(['uploadFile', upload]);
       const form = new FormData();
       for (const [name, value] of Object.entries(upload.fields ?? {})) form.append(name, value);
-      form.append('file', new Blob(['photo'], { type: 'image/jpeg' }), upload.fileName ?? 'photo.jpg');
-      const answer = await fetch(upload.url, { method: 'POST', headers: upload.headers ?? {}, body: form });
+      form.append('file', new Blob(['photo'], { type: 'image/jpeg' }), upload.fileName);
+      const answer = await fetch(upload.url, { method: 'POST', headers: upload.headers, body: form });
       if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
       return answer.text();
     },
@@ -90,19 +81,11 @@ export function placePhonePlatform({
   Object.assign(window, { phonePlatform: phone satisfies PhonePlatform });
 }
 
-/** What the program answers beside its user's ticket; `webapiclient` names the program. */
-export interface HostSettings {
-  url?: string;
-  webapiclient?: string;
-  authcode?: string;
-  /** Up to 6.6 in place of the code. */
-  token?: string;
-}
-
 export function placeDesktopHost(host: {
   server: string;
   user: string | null;
-  settings: HostSettings;
+  /** What the program answers beside its user's ticket. */
+  settings: HostWebSettings;
 }): void {
   const { server, user, settings } = host;
   const calls: unknown[][] = [];

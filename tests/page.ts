@@ -2,7 +2,8 @@ import { chromium, type Browser, type Page } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
 import { type Settings } from '../demo/settings';
 import { serve } from '../scripts/serve';
-import { placeDesktopHost, placePhonePlatform, type HostSettings, type PhoneOptions } from './outside';
+import type { HostWebSettings } from '../src/platform/desktopHost';
+import { placeDesktopHost, placePhonePlatform, type PhoneOptions } from './outside';
 import { fillStorage, sessionOf } from './session';
 
 const sizes = {
@@ -19,18 +20,24 @@ export interface PageOptions {
   /** The page is the phone app: `window.phonePlatform` is there before the client starts. */
   phone?: PhoneOptions;
   /** The page runs inside a desktop program, which signs its user in. */
-  desktopHost?: HostSettings;
+  desktopHost?: HostWebSettings;
   /** How the demonstration server behaves, such as `{ fail: 'Activities:403' }`. */
   server?: Partial<Settings>;
   /** Failures that belong to the test, each by a part of its message or address, such as `Activities/Save`. */
   mayFail?: string[];
 }
 
+/** Changes how the page's server behaves from now on, such as `fail=Activities:403`. */
+export const tellServer = (page: Page, settings: string) =>
+  page.request.get(new URL(`/demo/?${settings}`, page.url()).href);
+
+export const hashOf = (page: Page) => new URL(page.url()).hash;
+
 let browser: Promise<Browser> | undefined;
 
 /**
  * A page of the built client, signed in, against a demonstration server of its own: nothing that another test
- * saves is seen here. The path chooses start page and server version, as in `/V6.4/#/activity/12`. The test fails
+ * saves is seen here. The path chooses start page and server version, as in `/V6.4/#/activity`. The test fails
  * when the page has a script error, writes an error to its console or has a request fail.
  */
 export async function openPage(path: string, options: PageOptions = {}): Promise<Page> {

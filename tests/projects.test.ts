@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import type { JobSaveRequest } from '../src/projects/records';
-import { openPage } from './page';
+import { hashOf, openPage, tellServer } from './page';
 
 const isSave = (request: Request) => request.url().includes('Jobs/Save');
 
@@ -149,7 +149,7 @@ describe('a new project', () => {
     answer();
     await (await readBack).finished();
     await page.waitForTimeout(200);
-    expect([saves, new URL(page.url()).hash]).toEqual([1, '#/addressbook']);
+    expect([saves, hashOf(page)]).toEqual([1, '#/addressbook']);
   });
 
   test('that cannot be read back is said to be there, above a new list', async () => {
@@ -176,7 +176,7 @@ describe('a new project', () => {
     const form = await openForm(page);
     await form.getByRole('alert').getByText('Error 500').waitFor();
     expect(await form.getByRole('button', { name: 'Save' }).count()).toBe(0);
-    await page.request.get(new URL('/demo/?fail=Addresses/Details', page.url()).href);
+    await tellServer(page, 'fail=Addresses/Details');
     await form.getByRole('button', { name: 'Try again' }).click();
     await form.getByRole('button', { name: 'Create', exact: true }).click();
     expect(await form.getByLabel('Company').evaluate((input) => input === document.activeElement)).toBe(true);
@@ -250,7 +250,7 @@ describe('the list of projects', () => {
     const page = await openPage('/#/projects', { server: { fail }, mayFail: [fail] });
     await page.getByText('Error 500').waitFor();
     expect(await page.getByRole('searchbox').count()).toBe(0);
-    await page.request.get(new URL('/demo/?fail=', page.url()).href);
+    await tellServer(page, 'fail=');
     await page.getByRole('button', { name: 'Try again' }).click();
     await links(page).first().waitFor();
     expect(await page.getByText('Error 500').count()).toBe(0);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, type PageOptions } from './page';
+import { hashOf, openPage, type PageOptions } from './page';
 
 const menuButton = (page: Page) => page.locator('header').getByRole('button', { name: /^Men/ });
 const menu = (page: Page) => page.getByRole('navigation');
@@ -101,9 +101,9 @@ test('a link of a push message leads on, and back does not return to it', async 
   const targets = { '3/17/OPEN': '#/project/17', '4/17/open': '#/dashboard', '3/17/close': '#/dashboard' };
   for (const [link, target] of Object.entries(targets)) {
     await page.evaluate((path) => (location.hash = path), `#/pushnotification/${link}`);
-    await expect.poll(() => new URL(page.url()).hash).toBe(target);
+    await expect.poll(() => hashOf(page)).toBe(target);
     await page.goBack();
-    await expect.poll(() => new URL(page.url()).hash).toBe('#/calendar');
+    await expect.poll(() => hashOf(page)).toBe('#/calendar');
   }
 });
 
