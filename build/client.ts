@@ -27,7 +27,7 @@ function fingerprint(): string {
   return hash.digest('hex');
 }
 
-/** Resolves to whether there was anything to build. */
+/** Whether there was anything to build. */
 export function buildClient(): boolean {
   const wanted = fingerprint();
   const built = existsSync(stamp) && existsSync(clientFolder) && readFileSync(stamp, 'utf8');

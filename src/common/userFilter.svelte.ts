@@ -1,6 +1,7 @@
 import { App } from '../core/app.svelte';
+import { store } from '../core/loginData';
 import { getDataWait } from '../core/requests';
-import { getLngText } from '../core/texts';
+import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { NewestAnswer } from './newestAnswer.svelte';
 
@@ -8,6 +9,8 @@ const rules = byVersion({
   '6.0': { hasUserFilters: false },
   '6.7': { hasUserFilters: true },
 });
+
+const labels = texts({ deactivate: ['Deaktivieren', 'Deactivate', 'Désactiver'] });
 
 /** A filter that is saved on the server, the user's own or a group's. */
 export interface UserFilterRecord {
@@ -35,14 +38,7 @@ export class UserFilter {
 
   /** The entries of the button's menu. */
   readonly items = $derived([
-    ...(this.userFilterActive
-      ? [
-          {
-            caption: getLngText('Deaktivieren', 'Deactivate', 'Désactiver'),
-            onselect: () => this.#choose(0),
-          },
-        ]
-      : []),
+    ...(this.userFilterActive ? [{ caption: labels.deactivate, onselect: () => this.#choose(0) }] : []),
     ...this.#filters.map(({ IdUserFilter, Caption, IsGroupFilter }, index) => ({
       caption: Caption,
       checked: IdUserFilter === this.selectedUserFilter,
@@ -94,7 +90,7 @@ export class UserFilter {
 
   #choose(id: number): void {
     this.selectedUserFilter = id;
-    App.GeneratedLocalStorage.setItem(this.#key, String(id));
+    store(this.#key, id);
     void this.#screen.list.load();
   }
 }

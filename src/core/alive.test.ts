@@ -138,7 +138,7 @@ test('the phone app signs in again with the password of its last login', async (
     },
   });
   const { isAccesTokenAlive } = await load({ serverAddress: 'https://server' });
-  const { setLogInDataLocalStorage } = await import('./session');
+  const { setLogInDataLocalStorage } = await import('./loginData');
   const login = { access_token: 'old', userName: 'anna', saveCredentials: true };
   const company = { CompanyName: 'Dreiland', isTimeCardUser: true };
   await setLogInDataLocalStorage({ ...login, ...company, userPassword: 'a&b=ü €' });

@@ -1,5 +1,5 @@
 import { App } from './app.svelte';
-import { getLngText, texts } from './texts';
+import { texts } from './texts';
 import { AccTErr, RequestFailure } from './transport';
 import { byVersion } from './versions';
 
@@ -15,6 +15,8 @@ const labels = texts({
     'Es konnte keine Verbindung zum Server aufgebaut werden.',
     'A connection to the server could not be established.',
   ],
+  connectionError: ['Verbindungsfehler', 'Connection error', 'Erreur de connexion'],
+  error: ['Fehler', 'Error', 'Erreur'],
 });
 
 const rules = byVersion<{
@@ -48,19 +50,18 @@ export function getAjaxErrorText(failure: unknown): string {
 
   const server = App.AccessServer ?? '';
   const { error, error_description, Message } = (failure.responseJSON ?? {}) as ErrorBody;
-  const connection = getLngText('Verbindungsfehler', 'Connection error', 'Erreur de connexion');
   if (rules.form === 'short' && status === 0 && statusText === 'error') {
     return `${labels.noConnection}(timeout) (${server})`;
   }
   if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
   if (rules.form === 'short') {
-    return `${connection} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
+    return `${labels.connectionError} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
   }
   const place = `server: ${server}${Message ? `, message: ${Message}` : ''})`;
   if (rules.form === 'error' && status > 0) {
-    return `${getLngText('Fehler', 'Error', 'Erreur')} ${status}: ${statusText}(${place}`;
+    return `${labels.error} ${status}: ${statusText}(${place}`;
   }
-  return `${connection} (${statusText} , code: ${status}, ${place}`;
+  return `${labels.connectionError} (${statusText} , code: ${status}, ${place}`;
 }
 
 /** What a form says above its inputs: the message and, from 6.5, what is wrong with each refused input. */

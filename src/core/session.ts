@@ -9,8 +9,7 @@ import { router } from './router.svelte';
 import { requestRules, sendToApi } from './transport';
 import { byVersion } from './versions';
 
-export { isAccesTokenAlive } from './alive';
-export { getAccessKey, getAccessToken, setLogInDataLocalStorage, type LogInData } from './loginData';
+export { getAccessKey, getAccessToken } from './loginData';
 
 const rules = byVersion({
   '6.0': { tellsLogout: false, tellsReason: false },

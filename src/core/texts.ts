@@ -4,7 +4,7 @@ import { byVersion } from './versions';
 /** The German, the English and the French text of one label. An empty one falls back to the one before it. */
 export type Text = readonly [german: string, english?: string, french?: string];
 
-export const rules = byVersion({
+const rules = byVersion({
   '6.0': { hasFrench: false },
   '6.7': { hasFrench: true },
 });

@@ -1,10 +1,10 @@
 /** What every way in ends with. */
 import { App } from '../core/app.svelte';
 import type { TokenResponse } from '../core/grants';
+import { setLogInDataLocalStorage, type LogInData } from '../core/loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
-import { type RequestFailure } from '../core/requests';
+import type { RequestFailure } from '../core/requests';
 import { router } from '../core/router.svelte';
-import { setLogInDataLocalStorage, type LogInData } from '../core/session';
 import { SettingsAfterInitialize } from '../core/settings';
 
 /**

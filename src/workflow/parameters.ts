@@ -25,7 +25,7 @@ export function inputOf({ Type, Value }: WorkflowMessageParameter): ParameterInp
       return { type: Type, value: Value === 'True' };
     case 'radiobutton':
     case 'combobox': {
-      const options = choicesOf(Value);
+      const options = readChoices(Value);
       return { type: Type, options, value: options[0]?.id ?? null };
     }
     case 'numbertextbox':
@@ -44,7 +44,7 @@ export function inputOf({ Type, Value }: WorkflowMessageParameter): ParameterInp
 }
 
 /** From `value|caption|value|caption`. */
-function choicesOf(list: WorkflowMessageParameter['Value']): WorkflowMessageChoice[] {
+function readChoices(list: WorkflowMessageParameter['Value']): WorkflowMessageChoice[] {
   const texts = isStringEmpty(list) ? [] : String(list).split('|');
   return texts.flatMap((value, id) => (id % 2 ? [] : { id, value, caption: texts[id + 1] ?? '' }));
 }
