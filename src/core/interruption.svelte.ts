@@ -1,4 +1,5 @@
 import { App } from './app.svelte';
+import { getAccessToken } from './loginData';
 
 const visitOf = (place: string | null) => `${App.readLocal('lastUserName')} ${place}`;
 
@@ -10,7 +11,7 @@ export class Interruption<Input> {
   #input: Input | undefined;
   #visit = '';
 
-  /** For the screen's `leave`. Whoever has left of his own accord has nothing to come back to. */
+  /** For the screen's `leave`. A user who leaves of his own accord has nothing to come back to. */
   keep(input: Input | undefined): void {
     this.#input = App.ReferLink ? input : undefined;
     this.#visit = visitOf(App.ReferLink);
@@ -22,4 +23,17 @@ export class Interruption<Input> {
     this.#input = undefined;
     return input;
   }
+}
+
+/**
+ * For the component of a dialog: leaving the screen, or opening the next dialog, closes this one, loaded or not. When
+ * the session ends the screen goes too, but what is open waits for the login.
+ */
+export function closeWithScreen(dialog: () => { close(): void } | undefined): void {
+  $effect(() => {
+    const shown = dialog();
+    return () => {
+      if (getAccessToken()) shown?.close();
+    };
+  });
 }
