@@ -2,7 +2,7 @@ import type { DeviceDetails, ItemDetails } from '../../src/items/records';
 import type { Random } from './random';
 import { Table, type Stored } from './table';
 
-export interface ItemCategory {
+interface ItemCategory {
   IdStockTypeCategoryParent: number;
   CategoryParent: string;
   IdStockTypeCategory: number;

@@ -27,7 +27,7 @@ const chatAddress = 'https://wa.me';
 /** An empty record is the contact that an address does not have. */
 export type CardParty = AddressDetails | LeadDetails | Partial<ContactDetails>;
 
-export interface CardRow {
+interface CardRow {
   label: string;
   /** Lines of plain text. */
   text: string;

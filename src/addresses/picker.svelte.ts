@@ -66,7 +66,7 @@ export class AddressPicker {
     void this.list.load(() => getDataWait('addresses/list/', query));
   }
 
-  /** The pane stays until the records are there: nobody shall save the form below it without them. */
+  /** The pane stays until the records are there: the form below it could be saved without them. */
   async pick(entry: AddressListEntry): Promise<void> {
     if (this.picked) return;
     this.picked = entry;

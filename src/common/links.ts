@@ -56,7 +56,8 @@ export function toLink(address: string | null | undefined): string | null {
 /** Opens an address outside the client: a phone's own browser, or a new window. */
 export function downloadFile(address: string): void {
   const { protocol, href } = new URL(address, location.href);
-  if (!['http:', 'https:'].includes(protocol)) throw new Error(`${protocol} is no address of the web.`);
+  if (!['http:', 'https:'].includes(protocol))
+    throw new Error(`Only web addresses can be opened, not ${protocol}`);
   if (phone) phone.openBrowser(href, { target: '_system' });
   else window.open(href, '_system', 'noopener,noreferrer');
 }

@@ -33,7 +33,7 @@ export function DoLoginWithAuthCodeTicket(code: string): Promise<boolean> {
 }
 
 /** With a token that is ready for use. */
-export function LoginWithTCATicket(token: string): Promise<boolean> {
+function LoginWithTCATicket(token: string): Promise<boolean> {
   return signIn(() => Promise.resolve({ access_token: token }));
 }
 

@@ -93,7 +93,7 @@ export async function forgetPassword(): Promise<void> {
   await atSafePlace((place) => place.remove('lastUserPassword'));
 }
 
-/** Nothing when none was ever stored; installations of old kept it in the app's own storage. */
+/** Nothing when none was ever stored. Older installations kept it in the app's own storage. */
 export async function getRememberedPassword(): Promise<string | undefined> {
   const kept = await atSafePlace((place) => place.get('lastUserPassword'));
   const text = kept ?? App.readLocal('lastUserPassword');
@@ -103,13 +103,13 @@ export async function getRememberedPassword(): Promise<string | undefined> {
 const passwordOffset = 23;
 
 /** Keeps a password from being read in passing; what protects it is the store that holds it. */
-export function cryptPassword(password: string): string {
+function cryptPassword(password: string): string {
   return Array.from({ length: password.length }, (_, index) =>
     (password.charCodeAt(index) + passwordOffset).toString(16),
   ).join('-');
 }
 
-export function decryptPassword(text: string): string {
+function decryptPassword(text: string): string {
   if (!text) return '';
   return String.fromCharCode(...text.split('-').map((code) => parseInt(code, 16) - passwordOffset));
 }

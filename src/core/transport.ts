@@ -65,7 +65,7 @@ export const requestRules = byVersion({
   '6.7': { tellsTime: true },
 });
 
-/** As what the server knows this page; nothing while a desktop host has not said it. */
+/** The name by which the server knows this kind of page; nothing while a desktop host has not told it. */
 export function getWebApiClientObject(): string | undefined {
   if (phone) {
     const names = { iOS: 'IPhoneApp', Android: 'AndroidApp', Windows: 'WindowsMobileApp' };
@@ -132,7 +132,7 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
     });
     text = await answer.text();
   } catch (error) {
-    // A page that is being left has its requests cut off: nobody shall take that for a failure.
+    // A page that is being left has its requests cut off: that must not show as a failure.
     if (Date.now() - leftAt < 3000) await new Promise((resolve) => setTimeout(resolve, 3000));
     throw new RequestFailure(0, (error as Error).name === 'TimeoutError' ? 'timeout' : 'error');
   }
@@ -214,11 +214,11 @@ function signInAtProxy(platform: PhonePlatform): Promise<void> {
   return proxyLogin;
 }
 
-/** The server asks the page to start anew. When it still does right afterwards, the user shall read why. */
+/** The server asks the page to start anew. When it still does right afterwards, the user gets to read why. */
 async function reloadOnce(): Promise<void> {
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   if (start?.type === 'reload' && performance.now() < 30_000) return;
   location.reload();
-  // Nobody shall act on the failure of a page that is on its way out.
+  // Nothing may act on the failure any more: the page is on its way out.
   await new Promise(() => undefined);
 }

@@ -104,7 +104,7 @@ class ConnectionSettingController implements Screen {
   }
 }
 
-/** Whoever was signed in is so no longer, also when the address stays the same. */
+/** Ends the session, also when the address stays the same. */
 async function useServer(address: string, trust: boolean): Promise<void> {
   store('serverAddress', address);
   store('trustUnsecureCertificate', trust);

@@ -4,7 +4,7 @@ import { getWebApiClientObject, isAtServer } from '../core/transport';
 import { phone, type PhonePlatform } from '../platform/phone';
 import { untilLeft } from './handOver';
 
-export interface ExternalAnswer {
+interface ExternalAnswer {
   /** For one grant at the token endpoint. */
   code?: string | undefined;
   error?: string | undefined;

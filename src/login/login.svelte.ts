@@ -37,7 +37,7 @@ class LoginController implements Screen {
   errorMessage = $state('');
   /** The line was down: the user tries it before logging in again. */
   reconnectEnable = $state(false);
-  /** Of the server that the form logs in at; nobody can before they are there. */
+  /** The settings of the server that the form logs in at. Until they are there it can't. */
   globalSettingsModel = $state.raw<GlobalServerWebSettings | null>(null);
   step = $state.raw<Step>();
   readonly samlAuthEnabled = $derived(

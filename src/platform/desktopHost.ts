@@ -10,7 +10,7 @@ export interface DesktopHost {
 /** How the page reaches its server and signs in there. A field left out counts as empty. */
 export interface HostWebSettings {
   url?: string;
-  /** As what the program is known to the server, such as "TCADashboard". */
+  /** The name by which the server knows the program, such as "TCADashboard". */
   webapiclient?: string;
   /** For one login, from 6.7. */
   authcode?: string;

@@ -7,13 +7,13 @@ import { phone } from './phone';
 export interface PushService {
   /** Whether this browser can. */
   isSupported?(): boolean | Promise<boolean>;
-  /** By what the server reaches this device. Asks the user for leave where that is needed. */
+  /** The token by which the server reaches this device. Asks the user for permission where that is needed. */
   getToken(): Promise<string>;
   /** Hears of messages while the page is open, in the phone app also of those that the user has tapped. */
   onMessage(listener: (data: unknown) => void): void;
 }
 
-/** Nothing where the device gets no messages. Loads what it takes, so call it only for somebody who wants them. */
+/** Nothing where the device gets no messages. It may load a whole library: call it only for users who want messages. */
 export async function loadPushService(): Promise<PushService | undefined> {
   if (phone) return phone.push;
   const address = document.documentElement.dataset['pushService'];

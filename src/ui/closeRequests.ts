@@ -1,4 +1,4 @@
-/** Tells of the back button or gesture of a phone, which would leave the screen otherwise, and of the Escape key. */
+/** Reports the Escape key, and a phone's back button or gesture, which would otherwise leave the screen. */
 interface Watcher {
   onclose: (() => void) | null;
   destroy(): void;

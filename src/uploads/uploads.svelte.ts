@@ -27,14 +27,14 @@ const labels = texts({
 const colors = { outstanding: '#D0CDCD', uploading: '#fff197', uploaded: '#DFF1A1', failed: '#F6CED8' };
 
 /** One file of a batch, as a list shows it. */
-export class UploadFileEntry {
+class UploadFileEntry {
   state = $state<keyof typeof colors>('outstanding');
   /** Why the last attempt failed. */
   failure = $state.raw<unknown>();
 
   constructor(
     readonly fileForm: File | string,
-    /** What the server shall call the document; '' leaves that to the server. */
+    /** The document's name on the server; '' lets the server choose one. */
     readonly documentCaption: string,
     /** As it came, or as the document is called. */
     readonly fileName: string,

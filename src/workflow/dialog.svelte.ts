@@ -95,7 +95,7 @@ async function loadMessage(id: number | undefined): Promise<WorkflowMessageFormD
   return getDataWait('WorkflowMessages/GetNext/', { clientsideonly: 1 });
 }
 
-export type AnswerType = 'yes' | 'no' | 'ok' | 'cancel';
+type AnswerType = 'yes' | 'no' | 'ok' | 'cancel';
 
 /** One message, with what the user enters for its parameters. */
 export class WorkflowMessage {

@@ -14,7 +14,7 @@ const keys = new Map<string, 'IdTable' | 'IdObject'>([
 ]);
 
 /** The object that the desktop program names in the page's address, such as `?idt=3&id=12`. */
-export function readObject(query: string): { IdTable: number; IdObject: number } {
+function readObject(query: string): { IdTable: number; IdObject: number } {
   const object = { IdTable: 0, IdObject: 0 };
   for (const pair of query.slice(1).split('&')) {
     const [, name = '', value = ''] = /^([^=]*)=([^=]*)$/.exec(pair) ?? [];
