@@ -1,12 +1,12 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
+import { e_Table } from '../core/enumerations';
 import { getDataWait } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { layout } from '../ui';
-import { kinds } from './entries';
 import type { AddressListEntry } from './records';
 
 export { default as view } from './AddressBook.svelte';
@@ -19,7 +19,7 @@ const rules = byVersion({
 /** Search text and list stay for the next visit. */
 class AddressBookController implements Screen {
   adressBuchSearchValue = $state('');
-  readonly filter = new UserFilter(kinds.address, this);
+  readonly filter = new UserFilter(e_Table.TableAddress, this);
   readonly list: NewestAnswer<AddressListEntry[] | null> = new NewestAnswer(() =>
     getDataWait('addresses/list', {
       searchtext: this.adressBuchSearchValue,
@@ -54,8 +54,10 @@ class AddressBookController implements Screen {
 }
 
 export function linkOf({ IdT, Id, IdAddress }: AddressListEntry): string {
-  if (IdT === kinds.lead) return `#/lead/${Id}`;
-  return IdT === kinds.contact ? `${rules.detailPath}/${IdAddress}/${Id}` : `${rules.detailPath}/${Id}`;
+  if (IdT === e_Table.TableLead) return `#/lead/${Id}`;
+  return IdT === e_Table.TableContact
+    ? `${rules.detailPath}/${IdAddress}/${Id}`
+    : `${rules.detailPath}/${Id}`;
 }
 
 export const controller = new AddressBookController();

@@ -1,7 +1,7 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure } from '../core/requests';
 import { byVersion } from '../core/versions';
-import { kinds } from './entries';
 import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
 
 /** Whom the user has picked: an address, alone or with one of its contacts, or a lead. */
@@ -84,15 +84,15 @@ export class AddressPicker {
   /** Nothing for an entry that the screen has no use for, whatever the server lists. */
   async #loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
     const party: Party = { Address: null, Contact: null, Lead: null };
-    if (IdT === kinds.address) {
+    if (IdT === e_Table.TableAddress) {
       return { ...party, Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`) };
     }
-    if (IdT === kinds.contact) {
+    if (IdT === e_Table.TableContact) {
       const query = { Idcontact: Id };
       const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query);
       return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
     }
-    if (IdT === kinds.lead && this.#showleads !== undefined) {
+    if (IdT === e_Table.TableLead && this.#showleads !== undefined) {
       return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`) };
     }
     return undefined;

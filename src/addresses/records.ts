@@ -4,7 +4,7 @@ export type OptionalText = string | null | undefined;
 /** An address, a contact or a lead, as `addresses/list` has it. */
 export interface AddressListEntry {
   Id: number;
-  /** 1 for an address, 12 for a contact, 103 for a lead. */
+  /** `TableAddress`, `TableContact` or `TableLead` of `e_Table`. */
   IdT: number;
   /** The address that a contact belongs to. */
   IdAddress?: number;

@@ -11,7 +11,7 @@ interface LinkExtras {
 type Id = number | string;
 type LinkOf = (id: Id, extras: LinkExtras) => string | null;
 
-/** The screen of an object, by its table id. Lists also know workflow triggers (102) and activities (34). */
+/** The screen of an object, by its table id. */
 const links = byVersion<Partial<Record<number, LinkOf>>>({
   '6.0': {
     [e_Table.TableAddress]: (id) => `#/adress/${id}`,
@@ -23,8 +23,8 @@ const links = byVersion<Partial<Record<number, LinkOf>>>({
       IdStockType == null ? null : `#/items/${IdStockType}/device/${id}`,
   },
   '6.2': { [e_Table.TableAddress]: (id) => `#/address/${id}` },
-  '6.6': { 102: (id) => `#/dashboard/workflowtrigger/${id}` },
-  '6.7': { 34: (id) => `#/activity/${id}` },
+  '6.6': { [e_Table.TableWorkflowTrigger]: (id) => `#/dashboard/workflowtrigger/${id}` },
+  '6.7': { [e_Table.TableActivity]: (id) => `#/activity/${id}` },
 });
 
 /** The link to the screen that shows an object; null where there is none. */

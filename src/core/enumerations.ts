@@ -1,11 +1,17 @@
 /** The numbers that client and server exchange, and the names that they have here. */
 
+/** The server's tables: by their ids records and requests say what kind of object they mean. */
 export const e_Table = {
   TableAddress: 1,
   TableItem: 2,
   TableProject: 3,
   TableJob: 4,
   TableDevice: 10,
+  TableContact: 12,
+  TableService: 16,
+  TableActivity: 34,
+  TableWorkflowTrigger: 102,
+  TableLead: 103,
 } as const;
 
 /** Kinds of transactions when a job is loaded or unloaded. */

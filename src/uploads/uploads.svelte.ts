@@ -55,7 +55,7 @@ class UploadFileEntry {
 }
 
 interface UploadTarget {
-  /** The kind of object that the files belong to, as in `e_Table`; 16 for a workshop activity. */
+  /** The kind of object that the files belong to, as in `e_Table`; `TableService` for a workshop activity. */
   table: number;
   /** Missing where the screen is about to save the object: its form shows an `UploadFiles` of its own. */
   id?: number;

@@ -1,5 +1,6 @@
 import { buildRedirectLinkByTableId } from '../common/links';
 import { App } from '../core/app.svelte';
+import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { texts } from '../core/texts';
 import { FormErrors, layout } from '../ui';
@@ -10,9 +11,9 @@ import { rules } from './rules';
 
 /** By table id: other objects have no screen of their own. */
 const referenceLabels: Partial<Record<number, string>> = texts({
-  1: ['Adresse öffnen', 'Open address', "Ouvrir l'adresse"],
-  2: ['Artikel öffnen', 'Open Item', "Ouvrir l'article"],
-  3: ['Projekt öffnen', 'Open Project', 'Ouvrir Projet'],
+  [e_Table.TableAddress]: ['Adresse öffnen', 'Open address', "Ouvrir l'adresse"],
+  [e_Table.TableItem]: ['Artikel öffnen', 'Open Item', "Ouvrir l'article"],
+  [e_Table.TableProject]: ['Projekt öffnen', 'Open Project', 'Ouvrir Projet'],
 });
 
 /** Long enough to see that one question has gone and another one comes. */

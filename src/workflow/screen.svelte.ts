@@ -1,10 +1,9 @@
+import { e_Table } from '../core/enumerations';
 import type { Screen } from '../core/router.svelte';
 import { WorkflowDialog } from './dialog.svelte';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 
 export { default as view } from './ObjectDetailsPage.svelte';
-
-const workflowMessage = 102;
 
 const keys = new Map<string, 'IdTable' | 'IdObject'>([
   ['idtable', 'IdTable'],
@@ -31,7 +30,8 @@ class ObjectdetailsController implements Screen {
 
   enter(): void {
     const { IdTable, IdObject } = readObject(location.search);
-    if (IdTable === workflowMessage) this.workflow = new WorkflowDialog({ id: IdObject, inPage: true });
+    if (IdTable === e_Table.TableWorkflowTrigger)
+      this.workflow = new WorkflowDialog({ id: IdObject, inPage: true });
     else if (IdTable || IdObject) this.details = loadObjectDetails(IdTable, IdObject);
   }
 
