@@ -1,9 +1,9 @@
-import { streetLines } from '../common/address';
 import { toWebLink } from '../common/links';
 import { isNullString } from '../common/values';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
 import type { IconName } from '../ui';
+import { streetLines } from './address';
 import { labels as shared } from './labels';
 import type { AddressDetails, ContactDetails, LeadDetails, OptionalText } from './records';
 
@@ -17,7 +17,6 @@ const rules = byVersion({
 const labels = texts({
   LabelName: ['Name', 'Name', 'Nom'],
   LabelAdress: ['Adresse', 'Address', 'Adresse'],
-  LabelPhoneCompany: ['Telefon Firma', 'Company Phone', "Téléphone de l'entreprise"],
   LabelWhatsApp: ['WhatsApp'],
 });
 
@@ -52,7 +51,7 @@ const call = (label: string, number: OptionalText, hasButton = true) =>
   row(label, number, { href: `tel: ${number}`, icon: 'phone', hasButton });
 
 const write = (address: OptionalText) =>
-  row(shared.LabelEmail, address, { href: `mailto: ${address}`, icon: 'mail', hasButton: true });
+  row(shared.EMail, address, { href: `mailto: ${address}`, icon: 'mail', hasButton: true });
 
 const chat = (number: OptionalText) =>
   row(labels.LabelWhatsApp, number, {
@@ -82,10 +81,10 @@ export function cardRowsOf(party: CardParty): CardRow[] {
           rules.showsName2 ? row(shared.LabelCompanyName2, party.Name2) : undefined,
           'IdLead' in party ? name(party) : undefined,
           place(party),
-          call(shared.LabelTelephone, party.Phone),
-          rules.showsMoreNumbers ? call(labels.LabelPhoneCompany, party.PhoneCompany) : undefined,
-          call(shared.LabelMobile, party.Mobile, false),
-          row(shared.LabelFax, party.Fax),
+          call(shared.Phone, party.Phone),
+          rules.showsMoreNumbers ? call(shared.PhoneCompany, party.PhoneCompany) : undefined,
+          call(shared.Mobile, party.Mobile, false),
+          row(shared.Fax, party.Fax),
           write(party.EMail),
           row(shared.LabelWeb, party.WWWAdress, {
             href: toWebLink(party.WWWAdress) ?? undefined,
@@ -95,8 +94,8 @@ export function cardRowsOf(party: CardParty): CardRow[] {
         ]
       : [
           name(party),
-          call(shared.LabelTelephone, party.Phone),
-          call(shared.LabelMobile, party.Mobile),
+          call(shared.Phone, party.Phone),
+          call(shared.Mobile, party.Mobile),
           rules.showsMoreNumbers ? chat(party.Mobile) : undefined,
           write(party.Email),
         ];

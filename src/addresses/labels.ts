@@ -1,12 +1,17 @@
 import { texts } from '../core/texts';
 
-/** What several screens of addresses say. */
+/** What several screens of addresses say. The ways to reach somebody are named as in the records. */
 export const labels = texts({
   LabelCompany: ['Firma', 'Company', 'Société'],
   LabelCompanyName2: ['Firma Zusatz', 'Company 2', 'Entreprise Complémentaire'],
-  LabelTelephone: ['Telefon', 'Phone', 'Téléphone'],
-  LabelMobile: ['Mobil', 'Mobile Phone', 'Mobile'],
-  LabelFax: ['Fax'],
-  LabelEmail: ['E-Mail'],
   LabelWeb: ['Web'],
+  Phone: ['Telefon', 'Phone', 'Téléphone'],
+  PhoneCompany: ['Telefon Firma', 'Company Phone', "Téléphone de l'entreprise"],
+  PhonePrivate: ['Privat', 'Home', 'Privé'],
+  Mobile: ['Mobil', 'Mobile Phone', 'Mobile'],
+  Fax: ['Fax'],
+  /** Of an address or a lead. */
+  EMail: ['E-Mail'],
+  /** Of a contact. */
+  Email: ['E-Mail'],
 });

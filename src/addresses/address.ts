@@ -1,51 +1,18 @@
+import { toWebLink } from '../common/links';
+import { isNullString } from '../common/values';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
-import { toWebLink } from './links';
-import { isNullString } from './values';
+import { labels as shared } from './labels';
+import type { AddressDetails, ContactDetails, Country, LeadDetails, OptionalText } from './records';
 
-type Text = string | null | undefined;
-
-interface Place {
-  Street?: Text;
-  Street2?: Text;
-  Zip?: Text;
-  City?: Text;
-  County?: Text;
-  State?: Text;
-  Country?: { IdAddressFormat?: number | null } | null;
-}
-
-interface Contact {
-  FirstName?: Text;
-  MiddleName?: Text;
-  Surname?: Text;
-  Phone?: Text;
-  Mobile?: Text;
-  PhonePrivate?: Text;
-  Fax?: Text;
-  Email?: Text;
-}
-
-interface Address extends Place {
-  Company?: Text;
-  Name2?: Text;
-  Phone?: Text;
-  Mobile?: Text;
-  PhoneCompany?: Text;
-  Fax?: Text;
-  EMail?: Text;
-  WWWAdress?: Text;
-  PrimaryContact?: Contact | null;
-}
-
-interface Lead extends Place {
-  Company?: Text;
-  Name2?: Text;
-  Surname?: Text;
-  Phone?: Text;
-  Mobile?: Text;
-  EMail?: Text;
-}
+/** A place as the records of addresses and leads have it. Only the format of its country matters here. */
+type Place = Pick<AddressDetails, 'Street' | 'Street2' | 'Zip' | 'City' | 'County' | 'State'> & {
+  Country?: Pick<Country, 'IdAddressFormat'> | null;
+};
+type Contact = Omit<ContactDetails, 'IdContact'>;
+type Address = Place &
+  Omit<AddressDetails, 'IdAddress' | 'Country' | 'PrimaryContact'> & { PrimaryContact?: Contact | null };
+type Lead = Place & Omit<LeadDetails, 'IdLead' | 'Country'>;
 
 /** One way to reach somebody, as a row that opens its link. */
 export interface ActionButton {
@@ -69,14 +36,7 @@ const rules = byVersion({
 });
 
 const labels = texts({
-  Phone: ['Telefon', 'Phone', 'Téléphone'],
-  Mobile: ['Mobil', 'Mobile Phone', 'Mobile'],
-  PhonePrivate: ['Privat', 'Home', 'Privé'],
-  Fax: ['Fax'],
-  Email: ['E-Mail'],
-  EMail: ['E-Mail'],
   CompanyMobile: ['Mobile'],
-  PhoneCompany: ['Telefon Firma', 'Company Phone', "Téléphone de l'entreprise"],
   WWWAdress: ['Webseite', 'Web page', 'Site web'],
 });
 
@@ -92,13 +52,13 @@ const shortLabels = texts({
 
 type Way = keyof typeof shortLabels;
 
-const isThere = (text: Text): text is string => !isNullString(text);
-const joinNames = (...names: Text[]) => names.filter(isThere).join(' ');
+const isThere = (text: OptionalText): text is string => !isNullString(text);
+const joinNames = (...names: OptionalText[]) => names.filter(isThere).join(' ');
 const formatOf = (place: Place) => place.Country?.IdAddressFormat ?? 0;
 
 /** Town and postcode in the order of the country. A part that is missing takes the mark behind it along. */
 export function getAddressFormatString(format: number | null | undefined, place: Place): string {
-  const join = (mark: string, parts: Text[], last: Text) =>
+  const join = (mark: string, parts: OptionalText[], last: OptionalText) =>
     [...parts.filter(isThere).map((part) => part + mark), isThere(last) ? last : ''].join('');
   if (format === 2) return join(',', [place.City, place.County], place.Zip);
   if (format === 3) return join(' ', [place.City, place.State], place.Zip);
@@ -119,16 +79,16 @@ const schemes: Partial<Record<Way, string>> = {
 };
 
 /** One line for each way to reach somebody that the record knows. */
-function wayLines<Known extends Way>(record: { [Field in Known]?: Text }, ...ways: Known[]): Line[] {
+function wayLines<Known extends Way>(record: { [Field in Known]?: OptionalText }, ...ways: Known[]): Line[] {
   return ways.flatMap((way) => {
-    const value: Text = record[way];
+    const value: OptionalText = record[way];
     if (!isThere(value)) return [];
-    const text = rules.hasShortBlock ? shortLabels[way] + value : `${labels[way]}: ${value}`;
+    const text = rules.hasShortBlock ? shortLabels[way] + value : `${shared[way]}: ${value}`;
     return schemes[way] ? { text, href: `${schemes[way]}:${value}` } : { text };
   });
 }
 
-const plainLines = (...texts: Text[]): Line[] => texts.map((text) => ({ text: text ?? '' }));
+const plainLines = (...texts: OptionalText[]): Line[] => texts.map((text) => ({ text: text ?? '' }));
 
 /**
  * The address block: company, person, street, town and how to reach them. The person is the given contact or else
@@ -154,7 +114,7 @@ export function ConvertAdress(...party: Parameters<typeof addressLines>): string
     .join('\n');
 }
 
-function block(owner: Address | Lead, name: Text, ways: Line[]): Line[] {
+function block(owner: Address | Lead, name: OptionalText, ways: Line[]): Line[] {
   const company = [owner.Company ?? '', ...(isThere(owner.Name2) ? [owner.Name2] : [])];
   // A missing name leaves its line empty.
   const head = formatOf(owner) === 2 ? [name, ...company] : [...company, name];
@@ -170,7 +130,7 @@ function shortBlock(address: Address, contact: Contact | null | undefined): Line
 }
 
 function actionButtons(
-  ...entries: [caption: string, value: Text, icon: ActionButton['icon']][]
+  ...entries: [caption: string, value: OptionalText, icon: ActionButton['icon']][]
 ): ActionButton[] {
   return entries.flatMap(([Caption, PostCaption, icon]) => {
     if (!isThere(PostCaption)) return [];
@@ -191,18 +151,18 @@ export function MergeAddressContact<Record extends Address>(address: Record) {
     /** Lines of plain text. */
     MergedAdress: streetLines(address).join('\n'),
     actionButtonsAddress: actionButtons(
-      [labels.Phone, address.Phone, 'phone'],
+      [shared.Phone, address.Phone, 'phone'],
       [labels.CompanyMobile, address.Mobile, 'phone'],
-      [labels.PhoneCompany, address.PhoneCompany, 'phone'],
-      [labels.EMail, address.EMail, 'mail'],
+      [shared.PhoneCompany, address.PhoneCompany, 'phone'],
+      [shared.EMail, address.EMail, 'mail'],
       [labels.WWWAdress, address.WWWAdress, 'link'],
     ),
     ...(contact && {
       MergedContactPerson: joinNames(contact.FirstName, contact.Surname),
       actionButtonsContact: actionButtons(
-        [labels.Phone, contact.Phone, 'phone'],
-        [labels.Mobile, contact.Mobile, 'phone'],
-        [labels.Email, contact.Email, 'mail'],
+        [shared.Phone, contact.Phone, 'phone'],
+        [shared.Mobile, contact.Mobile, 'phone'],
+        [shared.Email, contact.Email, 'mail'],
       ),
     }),
   };
