@@ -168,7 +168,7 @@ export const addresses: Feature = ({ get, post, data }) => {
       if (head.EMail && !head.EMail.includes('@')) {
         errors['EMail'] = say(
           'Keine E-Mail-Adresse.',
-          'This is no e-mail address.',
+          'This is not an e-mail address.',
           'Adresse e-mail non valide.',
         );
       }

@@ -107,7 +107,7 @@ export const projects: Feature = ({ get, post, data }) => {
       if (body.DayTimeIn <= body.DayTimeOut) {
         errors['DayTimeIn'] = say(
           'Das Ende liegt nicht hinter dem Anfang.',
-          'The end is not behind the start.',
+          'The end is not after the start.',
           'La fin ne suit pas le début.',
         );
       }

@@ -231,7 +231,7 @@ async function readBody(content: Buffer, type: string): Promise<unknown> {
   try {
     return JSON.parse(content.toString(), (_name, value) => received(value));
   } catch {
-    throw new Failure(400, 'The body is no JSON.');
+    throw new Failure(400, 'The body is not JSON.');
   }
 }
 

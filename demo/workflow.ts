@@ -106,7 +106,11 @@ export const workflow: Feature = ({ get, post, data }) => {
     const message = own(body.IdWorkflowInstanceTrigger, user);
     if (message.isAnswered) {
       return refuse(
-        say('Das hat schon jemand beantwortet.', 'Somebody has answered this.', 'Quelqu’un a déjà répondu.'),
+        say(
+          'Das hat schon jemand beantwortet.',
+          'Somebody has already answered this.',
+          'Quelqu’un a déjà répondu.',
+        ),
       );
     }
     const valueOf = (name: string) => body.Parameters.find(({ Name }) => Name === name)?.Value;
