@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ActivityDetails } from '../src/activities/records';
-import { openPage, tellServer } from './page';
+import { openPage, tellServer, watchRequests } from './page';
 
 const rows = (page: Page) => page.locator('[data-row]').getByRole('button');
 const dialog = (page: Page) => page.locator('#modalActivityDetail');
@@ -9,14 +9,13 @@ const save = (page: Page) => dialog(page).getByRole('button', { name: 'Save' });
 const isGone = { state: 'detached' } as const;
 
 /** The Web API's paths from now on, without the stamp that each gets. */
-function requests(page: Page): string[] {
-  const paths: string[] = [];
-  page.on('request', (request) => {
-    const [, path] = request.url().split('/api.json/');
-    if (path) paths.push(path.replace(/[?&]_=\d+$/, ''));
-  });
-  return paths;
-}
+const requests = (page: Page) =>
+  watchRequests(page, (request) =>
+    request
+      .url()
+      .split('/api.json/')[1]
+      ?.replace(/[?&]_=\d+$/, ''),
+  );
 
 /** Opens the list's first activity, with these values in place of its own. */
 async function openActivity(page: Page, changes: Partial<ActivityDetails>): Promise<void> {

@@ -1,21 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, tellServer } from './page';
+import { openPage, tellServer, watchRequests } from './page';
 
 const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
 const rows = (page: Page) => page.getByRole('main').locator('[data-row]');
 
 /** The queries of the list requests from now on. */
-function listQueries(page: Page): string[] {
-  const queries: string[] = [];
-  page.on('request', (request) => {
+const listQueries = (page: Page) =>
+  watchRequests(page, (request) => {
     const { pathname, searchParams } = new URL(request.url());
-    if (!pathname.endsWith('/addresses/list')) return;
     searchParams.delete('_');
-    queries.push(searchParams.toString());
+    return pathname.endsWith('/addresses/list') ? searchParams.toString() : undefined;
   });
-  return queries;
-}
 
 test.each([
   ['/V6.0/#/adressbook', '', ['#/adress/1001', '#/adress/1001/1001'], false],

@@ -1,19 +1,16 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
-import { hashOf, openPage, tellServer } from './page';
+import { hashOf, openPage, tellServer, watchRequests } from './page';
 
 const entry = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
 /** The paths that all tabs of the page's context ask for from now on, without their queries. */
-function collectRequests(page: Page, pattern: RegExp): string[] {
-  const paths: string[] = [];
-  page.context().on('request', (request) => {
+const collectRequests = (page: Page, pattern: RegExp) =>
+  watchRequests(page, (request) => {
     const { pathname } = new URL(request.url());
-    if (pattern.test(pathname)) paths.push(pathname);
+    return pattern.test(pathname) ? pathname : undefined;
   });
-  return paths;
-}
 
 test('two tabs with an expired token renew it once', async () => {
   const page = await openPage('/#/projects', { server: { delay: 400 } });

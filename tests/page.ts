@@ -1,4 +1,4 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
+import { chromium, type Browser, type Page, type Request } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
 import { type Settings } from '../demo/settings';
 import { serve } from '../scripts/serve';
@@ -30,6 +30,16 @@ export interface PageOptions {
 /** Changes how the page's server behaves from now on, such as `fail=Activities:403`. */
 export const tellServer = (page: Page, settings: string) =>
   page.request.get(new URL(`/demo/?${settings}`, page.url()).href);
+
+/** Collects what `read` gives for each request of the page, and of its other tabs, from now on. */
+export function watchRequests(page: Page, read: (request: Request) => string | undefined): string[] {
+  const requests: string[] = [];
+  page.context().on('request', (request) => {
+    const text = read(request);
+    if (text !== undefined) requests.push(text);
+  });
+  return requests;
+}
 
 export const hashOf = (page: Page) => new URL(page.url()).hash;
 

@@ -1,19 +1,17 @@
 import type { Page, Request } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import type { JobSaveRequest } from '../src/projects/records';
-import { hashOf, openPage, tellServer } from './page';
+import { hashOf, openPage, tellServer, watchRequests } from './page';
 
 const isSave = (request: Request) => request.url().includes('Jobs/Save');
 
 /** The list requests from now on, without what keeps caches away. */
-function listRequests(page: Page): string[] {
-  const requests: string[] = [];
-  page.on('request', (request) => {
-    const [, query] = decodeURIComponent(request.url()).split('/projects/list');
-    if (query !== undefined) requests.push(query.replace(/&_=\d+$/, ''));
-  });
-  return requests;
-}
+const listRequests = (page: Page) =>
+  watchRequests(page, (request) =>
+    decodeURIComponent(request.url())
+      .split('/projects/list')[1]
+      ?.replace(/&_=\d+$/, ''),
+  );
 
 const links = (page: Page) => page.getByRole('link').filter({ visible: true });
 

@@ -1,21 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { componentPage } from './componentPage';
+import { watchRequests } from './page';
 
 const openUploads = componentPage('tests/uploadsPage.ts');
 
 const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
 
 /** Each upload so far as `object?table… file name`, in the order of the requests. */
-function watchUploads(page: Page): string[] {
-  const uploads: string[] = [];
-  page.on('request', (request) => {
+const watchUploads = (page: Page) =>
+  watchRequests(page, (request) => {
     const target = request.url().split('/ShortCuts/Upload/')[1];
     const name = /filename="([^"]*)"/.exec(request.postDataBuffer()?.toString() ?? '')?.[1];
-    if (target && request.method() === 'POST') uploads.push(`${target} ${name}`);
+    return target && request.method() === 'POST' ? `${target} ${name}` : undefined;
   });
-  return uploads;
-}
 
 const states = (page: Page) => page.getByRole('dialog').locator('.after').allInnerTexts();
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();

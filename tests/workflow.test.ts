@@ -1,21 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { componentPage } from './componentPage';
+import { watchRequests } from './page';
 
 const openWorkflow = componentPage('tests/workflowPage.ts');
 
 /** What has been asked of the server's workflows, such as `GetFormData/4`; answers with their body. */
-function watchMessages(page: Page): string[] {
-  const requests: string[] = [];
-  page.on('request', (request) => {
+const watchMessages = (page: Page) =>
+  watchRequests(page, (request) => {
     const path = request
       .url()
       .split('/WorkflowMessages/')[1]
       ?.replace(/[?&]_=.*/, '');
-    if (path) requests.push([path, request.postData()].filter(Boolean).join(' '));
+    return path && [path, request.postData()].filter(Boolean).join(' ');
   });
-  return requests;
-}
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
