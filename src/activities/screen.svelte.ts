@@ -4,7 +4,7 @@ import { Interruption } from '../core/interruption.svelte';
 import { getData, getDataWait } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
-import { layout } from '../ui';
+import { layout } from '../core/layout.svelte';
 import { ActivityDialog } from './dialog.svelte';
 import type { ActivityListEntry } from './records';
 

@@ -6,7 +6,7 @@ import { getDataWait } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
 import { byVersion } from '../core/versions';
-import { layout } from '../ui';
+import { layout } from '../core/layout.svelte';
 import type { AddressListEntry } from './records';
 
 export { default as view } from './AddressBook.svelte';

@@ -64,6 +64,15 @@ class ApplicationState {
     ? sessionStorage
     : localStorageAlternative;
 
+  /** Whether the session began at the time-card terminal, to whose login a log-out returns. */
+  get isTerminalLogin(): boolean {
+    return this.GeneratedSessionStorage.getItem('TCALogin') === 'true';
+  }
+
+  set isTerminalLogin(isTerminalLogin: boolean) {
+    this.GeneratedSessionStorage.setItem('TCALogin', String(isTerminalLogin));
+  }
+
   /** The server's base address; nothing in a phone app that has not been told one. */
   AccessServer = $state<string | null>(null);
   /** `TCADashboard` for the time card inside the desktop program, `TCATerminal` for the terminal. */

@@ -49,7 +49,7 @@ async function endFailedStart(reason: AccTErr | RequestFailure | 'UserNotAllowed
   StoppKeepAliveTimer();
   setDefaultSettings();
   await clearLogInDataLocalStorage();
-  if (!App.isTCAHtml && App.GeneratedSessionStorage.getItem('TCALogin') !== 'true') {
+  if (!App.isTCAHtml && !App.isTerminalLogin) {
     return router.replace('/login');
   }
   replaceByLogin('/tcalogin', reason === 'UserNotAllowed' ? reason : getAjaxErrorText(reason));

@@ -45,7 +45,7 @@ async function signIn(requestGrant: () => Promise<TokenResponse>): Promise<boole
   try {
     const { server, user } = await completeLogin(await requestGrant());
     const isTimeCardUser = user.IsTimeCardUser ?? false;
-    App.GeneratedSessionStorage.setItem('TCALogin', String(isTimeCardUser));
+    App.isTerminalLogin = isTimeCardUser;
     setCustomizing(server);
     SettingsAfterInitialize(server, user);
     const first = App.IszvObjectView ? 'objectdetails' : isTimeCardUser ? 'timetracking' : 'dashboard';

@@ -72,6 +72,5 @@ async function returnToLogin(withReferLink: boolean): Promise<void> {
     else if (await login) await router.follow();
     return;
   }
-  const isTerminalLogin = App.GeneratedSessionStorage.getItem('TCALogin') === 'true';
-  router.replace(App.isTCAHtml || isTerminalLogin ? '/tcalogin' : '/login');
+  router.replace(App.isTCAHtml || App.isTerminalLogin ? '/tcalogin' : '/login');
 }

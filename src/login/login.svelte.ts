@@ -174,7 +174,7 @@ class LoginController implements Screen {
   ): Promise<void> {
     const userPassword = rules.remembersPassword ? this.password : '';
     this.password = '';
-    App.GeneratedSessionStorage.setItem('TCALogin', 'false');
+    App.isTerminalLogin = false;
     if (!server.WebAppEnabled && !(server.TimeCardEnabled && user.IsTimeCardUser)) {
       this.errorMessage = labels.notAllowed;
       return;

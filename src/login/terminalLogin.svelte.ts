@@ -177,7 +177,7 @@ class TcaloginController implements Screen {
         return;
       }
       await beginSession({ access_token }, server, user);
-      App.GeneratedSessionStorage.setItem('TCALogin', 'true');
+      App.isTerminalLogin = true;
       router.replace('/timetracking');
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
@@ -229,7 +229,7 @@ class TcaloginController implements Screen {
         'common/getwebsettings',
       );
       if (this.attempt !== attempt) return;
-      App.GeneratedSessionStorage.setItem('TCALogin', 'true');
+      App.isTerminalLogin = true;
       if (!user.IsTimeCardUser) {
         this.errorMessage = labels.noTimeCardUser;
         return;

@@ -9,7 +9,8 @@ import { getData, getDataWait, RequestFailure } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { getLngText, texts } from '../core/texts';
 import { byVersion } from '../core/versions';
-import { layout, type Message } from '../ui';
+import { layout } from '../core/layout.svelte';
+import { type Message } from '../ui';
 import { NewProject } from './newProject.svelte';
 import type { JobDetails, ProjectListEntry } from './records';
 

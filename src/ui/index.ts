@@ -1,6 +1,4 @@
-/** What a screen is made of, and which of the two layouts it has. */
-export { layout } from '../core/layout.svelte';
-
+/** What a screen is made of. */
 export { default as CheckBox } from './fields/CheckBox.svelte';
 export { default as DateInput } from './fields/DateInput.svelte';
 export { default as Field } from './fields/Field.svelte';
