@@ -155,6 +155,9 @@ export class MultiUploadController {
     if (this.isUploading) return;
     this.isUploading = true;
     this.message = null;
+    // A browser that closes the page would end the uploads without a word. Each batch asks for itself, since another
+    // may be through before it.
+    const askBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
     addEventListener('beforeunload', askBeforeLeaving);
     try {
       for (const entry of this.filesArray) {
@@ -233,9 +236,4 @@ function inTurn(upload: () => Promise<void>): Promise<void> {
   const turn = lastTurn.then(upload);
   lastTurn = turn;
   return turn;
-}
-
-/** A browser that closes the page would end the uploads without a word. */
-function askBeforeLeaving(event: BeforeUnloadEvent): void {
-  event.preventDefault();
 }
