@@ -7,8 +7,8 @@ import {
   getAccessToken,
   getRememberedPassword,
   idleTimeLeft,
+  keepLogin,
   lastUseTime,
-  setLogInDataLocalStorage,
   store,
 } from './loginData';
 import { RequestFailure, sendToApi } from './transport';
@@ -95,13 +95,7 @@ async function requestNewToken(): Promise<TokenResponse | undefined> {
 export async function completeLogin(grant: TokenResponse) {
   const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token);
   const server = await sendToApi<GlobalServerWebSettings>('Common/GetGlobalWebSettings', grant.access_token);
-  await setLogInDataLocalStorage({
-    ...grant,
-    userName: user.UserName ?? '',
-    isTimeCardUser: user.IsTimeCardUser ?? false,
-    CompanyName: server.CompanyName ?? null,
-    saveCredentials: false,
-  });
+  await keepLogin({ ...grant, userName: user.UserName ?? '' }, server, user);
   return { user, server };
 }
 

@@ -1,6 +1,8 @@
 import { phone, type PhoneStorage } from '../platform/phone';
 import { App } from './app.svelte';
 import { e_Table } from './enumerations';
+import type { TokenResponse } from './grants';
+import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
 
 /** What a login gives the session to keep. */
 export interface LogInData {
@@ -55,6 +57,22 @@ export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   // A refresh token signs in again without the password.
   if (data.refresh_token || !data.saveCredentials || !data.userPassword) await forgetPassword();
   else await rememberPassword(data.userPassword);
+}
+
+/** What the session keeps of a login's three answers. */
+export function keepLogin(
+  grant: TokenResponse,
+  server: GlobalServerWebSettings,
+  user: GlobalWebSettings,
+  credentials: Pick<LogInData, 'saveCredentials' | 'userPassword'> = { saveCredentials: false },
+): Promise<void> {
+  return setLogInDataLocalStorage({
+    ...grant,
+    ...credentials,
+    userName: grant.userName ?? user.UserName ?? '',
+    CompanyName: server.CompanyName ?? null,
+    isTimeCardUser: user.IsTimeCardUser ?? false,
+  });
 }
 
 const entriesOfSession = [

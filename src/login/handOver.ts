@@ -1,7 +1,7 @@
 /** What every way in ends with. */
 import { App } from '../core/app.svelte';
 import type { TokenResponse } from '../core/grants';
-import { setLogInDataLocalStorage, type LogInData } from '../core/loginData';
+import { keepLogin, type LogInData } from '../core/loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
 import type { RequestFailure } from '../core/requests';
 import { router } from '../core/router.svelte';
@@ -15,15 +15,9 @@ export async function beginSession(
   grant: TokenResponse,
   server: GlobalServerWebSettings,
   user: GlobalWebSettings,
-  credentials: Pick<LogInData, 'saveCredentials' | 'userPassword'> = { saveCredentials: false },
+  credentials?: Pick<LogInData, 'saveCredentials' | 'userPassword'>,
 ): Promise<void> {
-  await setLogInDataLocalStorage({
-    ...grant,
-    ...credentials,
-    userName: grant.userName ?? user.UserName ?? '',
-    CompanyName: server.CompanyName ?? null,
-    isTimeCardUser: user.IsTimeCardUser ?? false,
-  });
+  await keepLogin(grant, server, user, credentials);
   SettingsAfterInitialize(server, user);
 }
 
