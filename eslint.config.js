@@ -5,18 +5,46 @@ import globals from 'globals';
 import ts from 'typescript-eslint';
 import svelteConfig from './svelte.config.js';
 
-/** Each uses what stands before it; the other folders of src/ are features, which use them all. */
+/** Each room uses what stands before it. The features use them all, and of each other those before them. */
 const rooms = ['platform', 'core', 'common', 'ui', 'shell'];
-const features = readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
-  .filter((entry) => entry.isDirectory() && ![...rooms, 'testing'].includes(entry.name))
-  .map(({ name }) => name);
+const features = [
+  'uploads',
+  'workflow',
+  'login',
+  'addresses',
+  'activities',
+  'items',
+  'calendar',
+  'views',
+  'roomplan',
+  'projects',
+  'timecard',
+  'scanning',
+  'addressDetail',
+  'dashboard',
+  'barcodeinfo',
+];
 
-/** Forbids the files of a folder to import others, by what stands behind the `../` of their addresses. */
-const forbidImports = (folder, names, message) => ({
+const homeless = readdirSync(new URL('src', import.meta.url), { withFileTypes: true }).find(
+  (entry) => entry.isDirectory() && ![...rooms, ...features, 'gallery', 'testing'].includes(entry.name),
+);
+if (homeless) throw new Error(`Give src/${homeless.name} its place among the features of eslint.config.js.`);
+
+/** What stands behind the `../` of an import's address, and why it must not. */
+const forbidden = (names, message) => ({ regex: `^(\\.\\./)+(${names})`, message });
+const laterThan = (folder) => {
+  const order = [...rooms, ...features, 'gallery'];
+  const later = order.slice(order.indexOf(folder) + 1).join('|');
+  return forbidden(`(${later})(/|$)`, 'A folder uses only those before it: see docs/architecture.md.');
+};
+const pastAnIndex = forbidden(
+  `(${features.join('|')})/`,
+  'Another feature is used through its index.ts only.',
+);
+
+const forbidImports = (folder, ...patterns) => ({
   files: [`src/${folder}/**`],
-  rules: {
-    'no-restricted-imports': ['error', { patterns: [{ regex: `^(\\.\\./)+(${names})`, message }] }],
-  },
+  rules: { 'no-restricted-imports': ['error', { patterns }] },
 });
 
 export default ts.config(
@@ -42,15 +70,8 @@ export default ts.config(
     files: ['**/*.svelte', '**/*.svelte.ts'],
     languageOptions: { parserOptions: { parser: ts.parser, svelteConfig } },
   },
-  ...rooms.map((room, index) =>
-    forbidImports(
-      room,
-      `(${[...rooms.slice(index + 1), ...features].join('|')})(/|$)`,
-      'A room uses only what stands above it: see docs/architecture.md.',
-    ),
-  ),
-  ...features.map((feature) =>
-    forbidImports(feature, `(${features.join('|')})/`, 'Another feature is used through its index.ts only.'),
-  ),
+  ...rooms.map((room) => forbidImports(room, laterThan(room))),
+  ...features.map((feature) => forbidImports(feature, laterThan(feature), pastAnIndex)),
+  forbidImports('gallery', pastAnIndex),
   { files: ['**/*.{js,mjs}'], extends: [ts.configs.disableTypeChecked] },
 );

@@ -7,7 +7,7 @@ import { chromium, type Browser } from 'playwright-core';
 import { buildClient } from '../build/client';
 import { installChromium, installedChromium } from '../scripts/chromium';
 import { serve, type Served } from '../scripts/serve';
-import { fillStorage, sessionOf } from '../tests/session';
+import { fillStorage, sessionOf } from '../tests/support/session';
 
 const slowdown = 4;
 const rounds = 5;

@@ -1,21 +1,21 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
-import { activities } from './activities';
-import { addresses } from './addresses';
-import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './api';
-import { customizing } from './customizing';
+import { activities } from './api/activities';
+import { addresses } from './api/addresses';
+import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './feature';
+import { customizing } from './api/customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
-import { documents } from './documents';
-import { login } from './login';
-import { projects } from './projects';
-import { session, Sessions } from './session';
+import { documents } from './api/documents';
+import { login } from './api/login';
+import { projects } from './api/projects';
+import { session, Sessions } from './api/session';
 import { readSettings, standardSettings, type Settings } from './settings';
-import { summary } from './summaries';
+import { summary } from './api/summaries';
 import { say, translate } from './texts';
-import { userFilters } from './userFilters';
+import { userFilters } from './api/userFilters';
 import type { User } from './users';
-import { workflow } from './workflow';
+import { workflow } from './api/workflow';
 
 /** Every feature's paths. */
 const features: Feature[] = [

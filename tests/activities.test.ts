@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ActivityDetails } from '../src/activities/records';
-import { openPage, tellServer, watchRequests } from './page';
+import { openPage, tellServer, watchRequests } from './support/page';
 
 const rows = (page: Page) => page.locator('[data-row]').getByRole('button');
 const dialog = (page: Page) => page.locator('#modalActivityDetail');

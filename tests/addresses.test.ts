@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, tellServer, watchRequests } from './page';
+import { openPage, tellServer, watchRequests } from './support/page';
 
 const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
 const rows = (page: Page) => page.getByRole('main').locator('[data-row]');

@@ -1,7 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
-import { hashOf, openPage, tellServer, watchRequests } from './page';
+import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 
 const entry = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 

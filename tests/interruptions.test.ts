@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage } from './page';
+import { openPage } from './support/page';
 
 const open = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { hashOf, openPage, tellServer, type PageOptions } from './page';
+import { hashOf, openPage, tellServer, type PageOptions } from './support/page';
 
 const open = (path: string, options: PageOptions = {}) => openPage(path, { user: null, ...options });
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { hashOf, openPage, type PageOptions } from './page';
+import { hashOf, openPage, type PageOptions } from './support/page';
 
 /** A phone app that has not been told its server, and the address of one. */
 async function openNew(options: PageOptions = {}): Promise<{ page: Page; server: string }> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hashOf, openPage, type PageOptions } from './page';
+import { hashOf, openPage, type PageOptions } from './support/page';
 
 const open = (path = '', options: PageOptions = {}) =>
   openPage(`/terminal.html${path}`, { user: null, ...options });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage, tellServer, type PageOptions } from './page';
+import { openPage, tellServer, type PageOptions } from './support/page';
 
 /** As a desktop program shows the page for one of its objects. */
 const openObject = (query: string, options: PageOptions = {}): Promise<Page> =>

@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import type { JobSaveRequest } from '../src/projects/records';
-import { hashOf, openPage, tellServer, watchRequests } from './page';
+import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 
 const isSave = (request: Request) => request.url().includes('Jobs/Save');
 

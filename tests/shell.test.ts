@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { hashOf, openPage, type PageOptions } from './page';
+import { hashOf, openPage, type PageOptions } from './support/page';
 
 const menuButton = (page: Page) => page.locator('header').getByRole('button', { name: /^Men/ });
 const menu = (page: Page) => page.getByRole('navigation');

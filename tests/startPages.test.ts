@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startPages } from '../build/startPages';
-import { openPage } from './page';
+import { openPage } from './support/page';
 
 test.each(startPages)('$path starts', async ({ path, version, flags }) => {
   // This page learns its server from the desktop program around it, and from nobody else.

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { componentPage } from './componentPage';
-import { watchRequests } from './page';
+import { componentPage } from './support/componentPage';
+import { watchRequests } from './support/page';
 
-const openUploads = componentPage('tests/uploadsPage.ts');
+const openUploads = componentPage('tests/support/uploadsPage.ts');
 
 const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
 

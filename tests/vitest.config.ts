@@ -5,7 +5,7 @@ export default defineConfig({
   root: fileURLToPath(new URL('..', import.meta.url)),
   test: {
     include: ['tests/**/*.test.ts'],
-    globalSetup: 'tests/browser.ts',
+    globalSetup: 'tests/support/browser.ts',
     // The pages live in the same zone; both have summer time, which catches what UTC hides.
     env: { TZ: 'Europe/Berlin' },
     // Tests of one worker share their connection to the browser; all else belongs to a page.

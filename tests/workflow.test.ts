@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { componentPage } from './componentPage';
-import { watchRequests } from './page';
+import { componentPage } from './support/componentPage';
+import { watchRequests } from './support/page';
 
-const openWorkflow = componentPage('tests/workflowPage.ts');
+const openWorkflow = componentPage('tests/support/workflowPage.ts');
 
 /** What has been asked of the server's workflows, such as `GetFormData/4`; answers with their body. */
 const watchMessages = (page: Page) =>

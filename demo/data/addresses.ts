@@ -1,5 +1,5 @@
 import type { AddressDetails, ContactDetails, Country, LeadDetails } from '../../src/addresses/records';
-import { found } from '../api';
+import { found } from '../feature';
 import { say } from '../texts';
 import type { Random } from './random';
 import { Table, type Stored } from './table';

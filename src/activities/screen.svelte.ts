@@ -1,6 +1,6 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { App } from '../core/app.svelte';
-import { Interruption } from '../core/interruption.svelte';
+import { Interruption } from '../core/session/interruption.svelte';
 import { getData, getDataWait } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';

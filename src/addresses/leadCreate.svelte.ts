@@ -1,4 +1,4 @@
-import { Interruption } from '../core/interruption.svelte';
+import { Interruption } from '../core/session/interruption.svelte';
 import { getData, RequestFailure, saveData } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';

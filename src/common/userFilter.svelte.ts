@@ -1,5 +1,5 @@
 import { App } from '../core/app.svelte';
-import { store } from '../core/loginData';
+import { store } from '../core/session/loginData';
 import { getDataWait } from '../core/requests';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';

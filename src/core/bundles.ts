@@ -1,5 +1,5 @@
 import { App } from './app.svelte';
-import { store } from './loginData';
+import { store } from './session/loginData';
 import { packagedVersions } from './packagedVersions';
 import { webApiVersion } from './versions';
 

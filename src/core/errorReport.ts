@@ -1,6 +1,6 @@
 import { phone } from '../platform/phone';
 import { App } from './app.svelte';
-import { getAccessKey, getAccessToken } from './loginData';
+import { getAccessKey, getAccessToken } from './session/loginData';
 import { requestRules, sendToApi } from './transport';
 
 const secretsInAddresses =

@@ -1,8 +1,8 @@
 /** The names that customizing scripts and the desktop host know. Everything global stands here. */
 import { App } from './app.svelte';
-import { DoLoginWithAuthCodeTicket } from './hostLogin.svelte';
+import { DoLoginWithAuthCodeTicket } from './session/hostLogin.svelte';
 import { router, type Route } from './router.svelte';
-import { LogMeOut, LogMeOutAndReferToLogin } from './session';
+import { LogMeOut, LogMeOutAndReferToLogin } from './session/session';
 
 type Hook = (...values: unknown[]) => unknown;
 

@@ -1,7 +1,7 @@
 import { sendErrorReport } from './errorReport';
 import { getAjaxErrorText } from './failures';
 import { AccTErr, LoggedOut, RequestFailure } from './requests';
-import { referToLoginExpiredToken } from './session';
+import { referToLoginExpiredToken } from './session/session';
 
 /** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
 class PageMessage {

@@ -1,9 +1,9 @@
 import { phone } from '../platform/phone';
-import { isAccesTokenAlive } from './alive';
+import { isAccesTokenAlive } from './session/alive';
 import { App } from './app.svelte';
-import { formBody } from './grants';
+import { formBody } from './session/grants';
 import type { SaveResponse } from './records';
-import { getAccessToken, sessionNumber } from './loginData';
+import { getAccessToken, sessionNumber } from './session/loginData';
 import {
   AccTErr,
   LoggedOut,

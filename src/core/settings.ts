@@ -1,7 +1,7 @@
-import { RunKeepAliveTimer } from './alive';
+import { RunKeepAliveTimer } from './session/alive';
 import { App } from './app.svelte';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
-import { store } from './loginData';
+import { store } from './session/loginData';
 
 type SettingsListener = (settings: GlobalWebSettings) => void;
 

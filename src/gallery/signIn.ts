@@ -1,7 +1,7 @@
-import { completeLogin } from '../core/alive';
+import { completeLogin } from '../core/session/alive';
 import { App } from '../core/app.svelte';
-import { LoginRequest } from '../core/grants';
-import { getAccessToken } from '../core/session';
+import { LoginRequest } from '../core/session/grants';
+import { getAccessToken } from '../core/session/session';
 
 /** For what asks a server: the demonstration server stands beside this page. */
 export async function signIn(): Promise<void> {

@@ -1,9 +1,9 @@
 import { isNullString } from '../common/values';
-import { StoppKeepAliveTimer } from '../core/alive';
+import { StoppKeepAliveTimer } from '../core/session/alive';
 import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
 import { getAjaxErrorText } from '../core/failures';
-import { clearLogInDataLocalStorage, store } from '../core/loginData';
+import { clearLogInDataLocalStorage, store } from '../core/session/loginData';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
 import type { Screen } from '../core/router.svelte';

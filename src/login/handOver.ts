@@ -1,7 +1,7 @@
 /** What every way in ends with. */
 import { App } from '../core/app.svelte';
-import type { TokenResponse } from '../core/grants';
-import { keepLogin, type LogInData } from '../core/loginData';
+import type { TokenResponse } from '../core/session/grants';
+import { keepLogin, type LogInData } from '../core/session/loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
 import type { RequestFailure } from '../core/requests';
 import { router } from '../core/router.svelte';

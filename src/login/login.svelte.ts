@@ -1,11 +1,11 @@
 import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
 import { getAjaxErrorText } from '../core/failures';
-import { LoginRequest, LoginRequestAuthCode, type TokenResponse } from '../core/grants';
+import { LoginRequest, LoginRequestAuthCode, type TokenResponse } from '../core/session/grants';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, getDataWaitAcessToken, RequestFailure } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
-import { getAccessToken } from '../core/session';
+import { getAccessToken } from '../core/session/session';
 import { setCustomizing } from '../core/settings';
 import { byVersion } from '../core/versions';
 import { ForwardToExternalSAMLService, readParameter, restoreReferLink } from './externalLogin';

@@ -1,6 +1,6 @@
 import { App } from '../core/app.svelte';
 import { getAjaxErrorText } from '../core/failures';
-import { LoginRequest } from '../core/grants';
+import { LoginRequest } from '../core/session/grants';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
 import {
   getDataPromiseAnonymous,
@@ -9,7 +9,7 @@ import {
   RequestFailure,
 } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
-import { LogMeOut } from '../core/session';
+import { LogMeOut } from '../core/session/session';
 import { setCustomizing } from '../core/settings';
 import { getLngText, type Text } from '../core/texts';
 import { byVersion } from '../core/versions';

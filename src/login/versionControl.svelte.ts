@@ -1,4 +1,4 @@
-import { StoppKeepAliveTimer } from '../core/alive';
+import { StoppKeepAliveTimer } from '../core/session/alive';
 import { App, setDefaultSettings } from '../core/app.svelte';
 import type { Screen, Visit } from '../core/router.svelte';
 import { phone } from '../platform/phone';

@@ -4,7 +4,7 @@ import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getAjaxErrorText } from '../core/failures';
-import { Interruption } from '../core/interruption.svelte';
+import { Interruption } from '../core/session/interruption.svelte';
 import { getData, getDataWait, RequestFailure } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { getLngText, texts } from '../core/texts';

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { importAt } from '../testing/setup';
 
 vi.mock('../core/requests', async (original) => ({ ...(await original<object>()), saveData: vi.fn() }));
-vi.mock('../core/session', async (original) => ({
+vi.mock('../core/session/session', async (original) => ({
   ...(await original<object>()),
   LogMeOutAndReferToLogin: vi.fn(),
 }));
@@ -17,7 +17,7 @@ async function openPhone() {
   Object.assign(window, { phonePlatform: { push, device: { system: 'iOS' } } });
   return importAt('6.7', async () => {
     const { RequestFailure, saveData } = await import('../core/requests');
-    const { LogMeOutAndReferToLogin } = await import('../core/session');
+    const { LogMeOutAndReferToLogin } = await import('../core/session/session');
     const { startPush } = await import('./push');
     vi.mocked(saveData).mockReset();
     vi.mocked(LogMeOutAndReferToLogin).mockReset();

@@ -3,7 +3,7 @@ import { isStringEmpty } from '../common/values';
 import { App } from '../core/app.svelte';
 import { AccTErr, RequestFailure, saveData } from '../core/requests';
 import { router, type Visit } from '../core/router.svelte';
-import { LogMeOutAndReferToLogin } from '../core/session';
+import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';
 import { loadPushService, type PushService } from '../platform/push';

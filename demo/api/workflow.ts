@@ -2,14 +2,14 @@ import type {
   WorkflowMessageAnswer,
   WorkflowMessageFormData,
   WorkflowProcessResponse,
-} from '../src/workflow/records';
-import { found, type Feature } from './api';
-import type { Data } from './data';
-import { activityTypes, taskTypes, type Activity } from './data/activities';
-import type { Message } from './data/messages';
-import { day } from './dates';
-import { say, translate } from './texts';
-import type { User } from './users';
+} from '../../src/workflow/records';
+import { found, type Feature } from '../feature';
+import type { Data } from '../data';
+import { activityTypes, taskTypes, type Activity } from '../data/activities';
+import type { Message } from '../data/messages';
+import { day } from '../dates';
+import { say, translate } from '../texts';
+import type { User } from '../users';
 
 /** Whoever has finished an activity is asked for the next step, and then what it is. */
 export function askForNextStep(data: Data, done: Activity, { IdUser }: User): void {

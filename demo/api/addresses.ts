@@ -1,6 +1,6 @@
-import type { AddressListEntry, LeadFormData, LeadSaveRequest } from '../src/addresses/records';
-import type { GlobalWebSettings, Right } from '../src/core/records';
-import { found, saved, type Feature } from './api';
+import type { AddressListEntry, LeadFormData, LeadSaveRequest } from '../../src/addresses/records';
+import type { GlobalWebSettings, Right } from '../../src/core/records';
+import { found, saved, type Feature } from '../feature';
 import {
   countries,
   countryOf,
@@ -10,10 +10,10 @@ import {
   industryOf,
   type Address,
   type Lead,
-} from './data/addresses';
-import { say } from './texts';
+} from '../data/addresses';
+import { say } from '../texts';
 import { withUserFilter } from './userFilters';
-import type { User } from './users';
+import type { User } from '../users';
 
 /** One row of the address book, in both styles at once. */
 interface Row {

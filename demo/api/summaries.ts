@@ -1,8 +1,8 @@
-import type { ObjectSummary } from '../src/workflow/records';
-import { found, type Feature } from './api';
-import type { Data } from './data';
-import type { Project } from './data/projects';
-import { say } from './texts';
+import type { ObjectSummary } from '../../src/workflow/records';
+import { found, type Feature } from '../feature';
+import type { Data } from '../data';
+import type { Project } from '../data/projects';
+import { say } from '../texts';
 
 type Alignment = 'left' | 'center' | 'right';
 

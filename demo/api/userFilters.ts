@@ -1,9 +1,9 @@
-import type { UserFilterRecord } from '../src/common/userFilter.svelte';
-import type { Feature } from './api';
-import type { Address } from './data/addresses';
-import type { Item } from './data/items';
-import { projectStates, type Project } from './data/projects';
-import { say } from './texts';
+import type { UserFilterRecord } from '../../src/common/userFilter.svelte';
+import type { Feature } from '../feature';
+import type { Address } from '../data/addresses';
+import type { Item } from '../data/items';
+import { projectStates, type Project } from '../data/projects';
+import { say } from '../texts';
 
 /** The records of the lists that have filters, by their table id. */
 interface Rows {

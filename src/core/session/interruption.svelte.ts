@@ -1,4 +1,4 @@
-import { App } from './app.svelte';
+import { App } from '../app.svelte';
 import { getAccessToken } from './loginData';
 
 const visitOf = (place: string | null) => `${App.readLocal('lastUserName')} ${place}`;

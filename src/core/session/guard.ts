@@ -1,12 +1,12 @@
 import { isAccesTokenAlive, StoppKeepAliveTimer } from './alive';
-import { App, setDefaultSettings } from './app.svelte';
-import { getAjaxErrorText } from './failures';
+import { App, setDefaultSettings } from '../app.svelte';
+import { getAjaxErrorText } from '../failures';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
-import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
-import { AccTErr, getDataWait, RequestFailure } from './requests';
-import { router, type Visit } from './router.svelte';
+import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
+import { AccTErr, getDataWait, RequestFailure } from '../requests';
+import { router, type Visit } from '../router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
-import { setCustomizing, SettingsAfterInitialize } from './settings';
+import { setCustomizing, SettingsAfterInitialize } from '../settings';
 
 /** Before every screen that needs a session. False when the user is on the way to a login instead. */
 export async function beforeModelFunction(visit: Visit): Promise<boolean> {

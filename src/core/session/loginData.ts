@@ -1,8 +1,8 @@
-import { phone, type PhoneStorage } from '../platform/phone';
-import { App } from './app.svelte';
-import { e_Table } from './enumerations';
+import { phone, type PhoneStorage } from '../../platform/phone';
+import { App } from '../app.svelte';
+import { e_Table } from '../enumerations';
 import type { TokenResponse } from './grants';
-import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
+import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
 
 /** What a login gives the session to keep. */
 export interface LogInData {

@@ -1,5 +1,5 @@
-import type { HostWebSettings } from '../src/platform/desktopHost';
-import type { InAppBrowserOptions, PhonePlatform, PhoneUpload } from '../src/platform/phone';
+import type { HostWebSettings } from '../../src/platform/desktopHost';
+import type { InAppBrowserOptions, PhonePlatform, PhoneUpload } from '../../src/platform/phone';
 
 /**
  * Stand-ins for what lies outside the page. Each function runs in the page before the client starts and is

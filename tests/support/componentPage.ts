@@ -10,7 +10,7 @@ import { openPage, type PageOptions } from './page';
  * for it.
  */
 export function componentPage(input: string): typeof openPage {
-  const built = join(import.meta.dirname, '../.cache', basename(input, '.ts'));
+  const built = join(import.meta.dirname, '../../.cache', basename(input, '.ts'));
   beforeAll(async () => {
     await build({
       logLevel: 'error',

@@ -1,7 +1,7 @@
-import { found, Failure, saved, type Feature } from './api';
-import { tableIds, type Document } from './data/documents';
-import { drawing } from './drawings';
-import { say } from './texts';
+import { found, Failure, saved, type Feature } from '../feature';
+import { tableIds, type Document } from '../data/documents';
+import { drawing } from '../drawings';
+import { say } from '../texts';
 
 /** Files and pictures that hang on addresses, items, projects and others. */
 export const documents: Feature = ({ get, post, data }) => {

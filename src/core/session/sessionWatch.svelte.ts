@@ -1,10 +1,10 @@
-import { phone } from '../platform/phone';
-import { App } from './app.svelte';
+import { phone } from '../../platform/phone';
+import { App } from '../app.svelte';
 import { getAccessToken, idleTimeLeft, noteActivity } from './loginData';
-import { RequestFailure, saveData } from './requests';
-import { router } from './router.svelte';
+import { RequestFailure, saveData } from '../requests';
+import { router } from '../router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';
-import { byVersion } from './versions';
+import { byVersion } from '../versions';
 
 const rules = byVersion({
   '6.0': { hasKeepAlive: false, endsWhenRefused: false },

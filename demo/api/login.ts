@@ -1,5 +1,5 @@
-import type { TimeCardUserListEntry } from '../src/login/records';
-import type { Feature } from './api';
+import type { TimeCardUserListEntry } from '../../src/login/records';
+import type { Feature } from '../feature';
 import type { Sessions } from './session';
 
 /** Who may clock in at the terminal, and the company's own sign-in, where a tap on a name is enough. */

@@ -1,4 +1,4 @@
-import type { Feature } from './api';
+import type { Feature } from '../feature';
 
 /** What an operator adds to his installation; the client loads it when `CustomizingEnabled` is set. */
 const script = `

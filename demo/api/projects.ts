@@ -4,14 +4,14 @@ import type {
   NewAddress,
   NewJobFormData,
   ProjectListEntry,
-} from '../src/projects/records';
-import { chosen, found, saved, type Feature } from './api';
-import { countries, countryOf, type Address } from './data/addresses';
-import { jobStates, projectStates, stocks, type Project } from './data/projects';
-import { day, received } from './dates';
-import { say } from './texts';
+} from '../../src/projects/records';
+import { chosen, found, saved, type Feature } from '../feature';
+import { countries, countryOf, type Address } from '../data/addresses';
+import { jobStates, projectStates, stocks, type Project } from '../data/projects';
+import { day, received } from '../dates';
+import { say } from '../texts';
 import { withUserFilter } from './userFilters';
-import type { User } from './users';
+import type { User } from '../users';
 
 /** People from outside see the projects of their own company. */
 const mayView = ({ Address_Customer }: Project, { IszvUser, IdAddress }: User): boolean =>

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { Failure, saved, type Feature } from './api';
-import type { Account, User } from './users';
+import { Failure, saved, type Feature } from '../feature';
+import type { Account, User } from '../users';
 
 /** Who holds which token. It outlives the data, so that a fresh copy of the data signs nobody out. */
 export class Sessions {

@@ -3,13 +3,13 @@ import type {
   ActivityFormData,
   ActivityListEntry,
   ActivitySaveRequest,
-} from '../src/activities/records';
-import { chosen, found, saved, type Feature } from './api';
-import type { Data } from './data';
-import { activityTypes, taskTypes, type Activity } from './data/activities';
-import { day } from './dates';
-import { say } from './texts';
-import type { User } from './users';
+} from '../../src/activities/records';
+import { chosen, found, saved, type Feature } from '../feature';
+import type { Data } from '../data';
+import { activityTypes, taskTypes, type Activity } from '../data/activities';
+import { day } from '../dates';
+import { say } from '../texts';
+import type { User } from '../users';
 import { askForNextStep } from './workflow';
 
 /** The body as it arrives: its dates are texts like those in the data. */

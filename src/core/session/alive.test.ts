@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { importAt } from '../testing/setup';
+import { importAt } from '../../testing/setup';
 
 const minute = 60_000;
 const day = 24 * 60 * minute;
@@ -37,7 +37,7 @@ async function load(entries: Record<string, string>, { used = 0, ended = -minute
   const session = { accessToken: 'old', validUntil: String(now - ended), lastUseTime: String(now - used) };
   Object.assign(localStorage, { ...session, ...entries });
   return importAt('6.7', async () => {
-    const [alive, { App }] = [await import('./alive'), await import('./app.svelte')];
+    const [alive, { App }] = [await import('./alive'), await import('../app.svelte')];
     if (isOnScreen) App.currentRouterActive = { name: 'index.dashboard', path: '/', forward: () => '/' };
     return { ...alive, App };
   });

@@ -1,12 +1,12 @@
-import { getHostWebSettings } from '../platform/desktopHost';
+import { getHostWebSettings } from '../../platform/desktopHost';
 import { completeLogin } from './alive';
-import { App } from './app.svelte';
-import { sendErrorReport } from './errorReport';
-import { getAjaxErrorText } from './failures';
+import { App } from '../app.svelte';
+import { sendErrorReport } from '../errorReport';
+import { getAjaxErrorText } from '../failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
-import { setCustomizing, SettingsAfterInitialize } from './settings';
-import { RequestFailure } from './transport';
-import { byVersion } from './versions';
+import { setCustomizing, SettingsAfterInitialize } from '../settings';
+import { RequestFailure } from '../transport';
+import { byVersion } from '../versions';
 
 const rules = byVersion({
   '6.0': { hasCodes: false },

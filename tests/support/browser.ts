@@ -1,7 +1,7 @@
 import { chromium } from 'playwright-core';
 import { type TestProject } from 'vitest/node';
-import { buildClient } from '../build/client';
-import { installedChromium } from '../scripts/chromium';
+import { buildClient } from '../../build/client';
+import { installedChromium } from '../../scripts/chromium';
 
 declare module 'vitest' {
   interface ProvidedContext {

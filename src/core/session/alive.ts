@@ -1,7 +1,7 @@
-import { exclusively } from '../platform/locks';
-import { App } from './app.svelte';
+import { exclusively } from '../../platform/locks';
+import { App } from '../app.svelte';
 import { LoginRequest, RefreshTokenLoginRequest, type TokenResponse } from './grants';
-import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
+import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
 import {
   forgetPassword,
   getAccessToken,
@@ -11,7 +11,7 @@ import {
   lastUseTime,
   store,
 } from './loginData';
-import { RequestFailure, sendToApi } from './transport';
+import { RequestFailure, sendToApi } from '../transport';
 
 /** Before every request and every screen: is there a session, renewed on the way where that is due? */
 export async function isAccesTokenAlive(): Promise<boolean> {

@@ -1,4 +1,4 @@
-import type { Demo } from '../demo/server';
+import type { Demo } from '../../demo/server';
 
 /** What a login leaves in the page's storage. */
 export function sessionOf({ sessions, settings }: Demo, userName: string): Record<string, string> {

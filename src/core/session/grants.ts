@@ -1,4 +1,4 @@
-import { requestRules, send, serverAddress } from './transport';
+import { requestRules, send, serverAddress } from '../transport';
 
 /** What the token endpoint has answered. */
 export interface TokenResponse {

@@ -1,13 +1,13 @@
-import { forgetHostWebSettings } from '../platform/desktopHost';
+import { forgetHostWebSettings } from '../../platform/desktopHost';
 import { LoginAnonymousWait, StoppKeepAliveTimer } from './alive';
-import { App, setDefaultSettings } from './app.svelte';
-import { sendErrorReport } from './errorReport';
-import { getAjaxErrorText } from './failures';
+import { App, setDefaultSettings } from '../app.svelte';
+import { sendErrorReport } from '../errorReport';
+import { getAjaxErrorText } from '../failures';
 import { signInAtHost } from './hostLogin.svelte';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
-import { router } from './router.svelte';
-import { requestRules, sendToApi } from './transport';
-import { byVersion } from './versions';
+import { router } from '../router.svelte';
+import { requestRules, sendToApi } from '../transport';
+import { byVersion } from '../versions';
 
 export { getAccessKey, getAccessToken } from './loginData';
 

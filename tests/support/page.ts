@@ -1,8 +1,8 @@
 import { chromium, type Browser, type Page, type Request } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
-import { type Settings } from '../demo/settings';
-import { serve } from '../scripts/serve';
-import type { HostWebSettings } from '../src/platform/desktopHost';
+import { type Settings } from '../../demo/settings';
+import { serve } from '../../scripts/serve';
+import type { HostWebSettings } from '../../src/platform/desktopHost';
 import { placeDesktopHost, placePhonePlatform, type PhoneOptions } from './outside';
 import { fillStorage, sessionOf } from './session';
 

@@ -1,7 +1,7 @@
-import '../src/ui/theme.css';
+import '../../src/ui/theme.css';
 import { mount } from 'svelte';
-import { App } from '../src/core/app.svelte';
-import Uploads from '../src/gallery/Uploads.svelte';
+import { App } from '../../src/core/app.svelte';
+import Uploads from '../../src/gallery/Uploads.svelte';
 
 /** The uploads as the gallery shows them, without a screen around them. */
 App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en' };
