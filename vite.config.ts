@@ -4,7 +4,7 @@ import { startPagesPlugin } from './build/startPages.ts';
 import { demoPlugin } from './demo/mount.ts';
 
 export default defineConfig({
-  // The pages lie in folders of their own and are served from any path, or opened as files by the phone app.
+  // The pages lie in folders of their own and are served from any path, also from the phone app's own origin.
   base: './',
   appType: 'custom',
   publicDir: 'pages/public',

@@ -23,7 +23,9 @@ onSettings(() => {
 });
 mount(Page, { target: document.body });
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });
-if (await start()) {
+// No top-level `await`: with one, WebKit hands out a screen's module before that has run.
+void start().then((isStaying) => {
+  if (!isStaying) return;
   watchSession();
   router.start(routes, beforeModelFunction);
-}
+});
