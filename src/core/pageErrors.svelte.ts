@@ -1,6 +1,6 @@
 import { sendErrorReport } from './errorReport';
 import { getAjaxErrorText } from './failures';
-import { AccTErr, LoggedOut, RequestFailure } from './requests';
+import { Aborted, AccTErr, LoggedOut, RequestFailure } from './requests';
 import { referToLoginExpiredToken } from './session/session';
 
 /** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
@@ -19,7 +19,7 @@ export function registerErrorHandler(): void {
 }
 
 function handle(event: Event, error: unknown, message?: string): void {
-  if (error instanceof LoggedOut) event.preventDefault();
+  if (error instanceof LoggedOut || error instanceof Aborted) event.preventDefault();
   else if (error instanceof AccTErr) {
     event.preventDefault();
     void referToLoginExpiredToken();

@@ -18,7 +18,7 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.unstubAllGlobals();
-  vi.restoreAllMocks();
+  vi.useRealTimers();
 });
 
 async function load(version = '6.7') {
@@ -31,7 +31,6 @@ async function load(version = '6.7') {
 
 test.each([
   ['no connection', () => Promise.reject(new TypeError('Failed to fetch')), 0, 'error', undefined],
-  ['silence', () => Promise.reject(new DOMException('', 'TimeoutError')), 0, 'timeout', undefined],
   [
     'a refusal',
     () => answer('{"Message":"No."}', 403, undefined, 'Forbidden'),
@@ -49,6 +48,39 @@ test.each([
   expect(App.currentOpenConnections).toBe(0);
 });
 
+const silence = (_address: string, { signal }: RequestInit) =>
+  new Promise<Response>((_resolve, reject) => signal?.addEventListener('abort', reject));
+
+test.each([
+  ['6.2', 'saveData', 10_000],
+  ['6.3', 'saveData', 15_000],
+  ['6.7', 'getData', 15_000],
+  ['6.7', 'getDataWait', 180_000],
+  ['6.7', 'getBigData', 180_000],
+] as const)('on a silent line to a %s server %s ends after %i ms', async (version, name, timeOut) => {
+  const requests = await load(version);
+  vi.useFakeTimers();
+  fetched.mockImplementation(silence);
+  const ended = vi.fn();
+  requests[name]('Jobs', {}).catch(ended);
+  await vi.advanceTimersByTimeAsync(timeOut - 1);
+  expect(ended).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ended.mock.lastCall).toMatchObject([{ status: 0, statusText: 'timeout' }]);
+});
+
+test('a read that is given up frees its connection, and the next one is not sent', async () => {
+  const { getDataWait, Aborted, App } = await load();
+  fetched.mockImplementation(silence);
+  const reads = new AbortController();
+  const read = getDataWait('Jobs/Details/1', {}, reads.signal);
+  await vi.waitUntil(() => fetched.mock.calls.length);
+  reads.abort();
+  await expect(read).rejects.toBeInstanceOf(Aborted);
+  await expect(getDataWait('Jobs/GetFormData/1', {}, reads.signal)).rejects.toBeInstanceOf(Aborted);
+  expect([fetched.mock.calls.length, App.currentOpenConnections]).toEqual([1, 0]);
+});
+
 test('a save that the server refuses throws its answer', async () => {
   const { saveData } = await load();
   const refusal = { Success: false, Message: null, ErrorMessages: { Caption: 'Missing' } };
@@ -59,12 +91,11 @@ test('a save that the server refuses throws its answer', async () => {
 const start = new Date(2026, 2, 2, 10);
 
 test.each([
-  ['6.2', null, null, start.toISOString(), 10_000],
-  ['6.3', 'Browser', null, start.toISOString(), 15_000],
-  ['6.7', 'Browser', /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/, '2026-03-02T10:00:00.000', 15_000],
-])('a %s server gets its headers and dates', async (version, client, time, date, timeOut) => {
+  ['6.2', null, null, start.toISOString()],
+  ['6.3', 'Browser', null, start.toISOString()],
+  ['6.7', 'Browser', /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}$/, '2026-03-02T10:00:00.000'],
+])('a %s server gets its headers and dates', async (version, client, time, date) => {
   const { saveData } = await load(version);
-  const patience = vi.spyOn(AbortSignal, 'timeout');
   await saveData('Jobs/Save', { job: { StartDate: start } });
 
   const [address, { method, headers, body }] = fetched.mock.calls[0] ?? ['', {}];
@@ -75,18 +106,15 @@ test.each([
   if (time) expect(sent.get('zv-client-time')).toMatch(time);
   else expect(sent.has('zv-client-time')).toBe(false);
   expect(body).toBe(`{"job":{"StartDate":"${date}"}}`);
-  expect(patience).toHaveBeenCalledExactlyOnceWith(timeOut);
 });
 
 test('the query holds lists and records, and never the same number twice', async () => {
   const { getDataWait } = await load();
-  const patience = vi.spyOn(AbortSignal, 'timeout');
   await getDataWait('Items/List/?style=List', { search: 'a&b', ids: [1, 2], range: { from: 3 } });
   await getDataWait('Items/List');
   const [first = '', second = ''] = fetched.mock.calls.map(([address]) => address);
   expect(first).toMatch(/\/List\/\?style=List&search=a%26b&ids%5B%5D=1&ids%5B%5D=2&range%5Bfrom%5D=3&_=\d+$/);
   expect(new URL(first).searchParams.get('_')).not.toBe(new URL(second).searchParams.get('_'));
-  expect(patience).not.toHaveBeenCalled();
 });
 
 test('without a session nothing is sent', async () => {

@@ -5,6 +5,7 @@ import { formBody } from './session/grants';
 import type { SaveResponse } from './records';
 import { getAccessToken, sessionNumber } from './session/loginData';
 import {
+  Aborted,
   AccTErr,
   LoggedOut,
   RequestFailure,
@@ -17,7 +18,7 @@ import {
 } from './transport';
 import { toWireDate } from './wireDates';
 
-export { AccTErr, LoggedOut, RequestFailure };
+export { Aborted, AccTErr, LoggedOut, RequestFailure };
 
 /**
  * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a
@@ -43,34 +44,49 @@ function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
   return withSession((token) => sendToApi<Answer>(path, token, exchange));
 }
 
+// A read whose `signal` is aborted frees its connection and throws `Aborted`, which the page lets pass in silence.
+
 /** For what a screen shows: somebody who waits longer than a quarter of a minute wants to know why. */
-export function getData<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { query, timeOut: requestRules.timeOut });
+export function getData<Answer>(path: string, query?: Query, signal?: AbortSignal): Promise<Answer> {
+  return sendSigned(path, { query, signal, timeOut: requestRules.timeOut });
 }
 
-/** Where the next step needs the answer, however long it takes. */
-export function getDataWait<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { query });
+/** Where the next step needs the answer: waits as long as any request may, three minutes. */
+export function getDataWait<Answer>(path: string, query?: Query, signal?: AbortSignal): Promise<Answer> {
+  return sendSigned(path, { query, signal });
 }
 
 /** For grids and views, which may take the server minutes. */
-export function getBigData<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendSigned(path, { query, timeOut: 180_000 });
+export function getBigData<Answer>(path: string, query?: Query, signal?: AbortSignal): Promise<Answer> {
+  return sendSigned(path, { query, signal });
 }
 
 /** Without a session, as `getDataWait`. */
-export function getDataWaitAnonymous<Answer>(path: string, query?: Query): Promise<Answer> {
-  return sendToApi(path, '', { query });
+export function getDataWaitAnonymous<Answer>(
+  path: string,
+  query?: Query,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  return sendToApi(path, '', { query, signal });
 }
 
 /** Without a session, as `getData`. */
-export function getDataPromiseAnonymous<Answer>(path: string): Promise<Answer> {
-  return sendToApi(path, '', { timeOut: requestRules.timeOut });
+export function getDataPromiseAnonymous<Answer>(
+  path: string,
+  query?: Query,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  return sendToApi(path, '', { query, signal, timeOut: requestRules.timeOut });
 }
 
 /** With a token that is not the session's yet, as `getDataWait`. */
-export function getDataWaitAcessToken<Answer>(token: string, path: string, query?: Query): Promise<Answer> {
-  return sendToApi(path, token, { query });
+export function getDataWaitAcessToken<Answer>(
+  token: string,
+  path: string,
+  query?: Query,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  return sendToApi(path, token, { query, signal });
 }
 
 /** The text of a record, with its dates as the server of this version reads them. */

@@ -15,6 +15,11 @@ export class LoggedOut extends Error {
   override readonly name = 'LoggedOut';
 }
 
+/** A read was given up by its signal. Nobody has to act on it: whoever gave it up has gone on. */
+export class Aborted extends Error {
+  override readonly name = 'Aborted';
+}
+
 /** A request that was sent and failed, or a save that the server refused. */
 export class RequestFailure extends Error {
   override readonly name = 'RequestFailure';
@@ -44,11 +49,16 @@ export interface Exchange {
   headers?: Record<string, string>;
   query?: Query | undefined;
   body?: BodyInit | undefined;
-  /** Milliseconds. Without it the request ends only with an answer or with the line. */
+  /** Milliseconds; without it `longestWait`. */
   timeOut?: number | undefined;
+  /** Gives a read up. A save has none: its user has to learn what became of it. */
+  signal?: AbortSignal | undefined;
   /** Sent by the page on its own account: no sign of a user at work, and no progress to show. */
   isBackground?: boolean;
 }
+
+/** A browser has six connections to a server, and a line that has gone silent would keep them for good. */
+const longestWait = 180_000;
 
 export const requestRules = byVersion({
   '6.0': {
@@ -114,11 +124,18 @@ let leftAt = 0;
 for (const event of ['beforeunload', 'pagehide']) addEventListener(event, () => (leftAt = Date.now()));
 
 async function transfer<Answer>(address: string, exchange: Exchange): Promise<Answer> {
-  const { method = 'GET', query, body, timeOut } = exchange;
+  const { method = 'GET', query, body, timeOut = longestWait, signal } = exchange;
+  if (signal?.aborted) throw new Aborted();
   const client = getWebApiClientObject();
   const headers = new Headers(exchange.headers);
   if (requestRules.tellsClient && client) headers.set('zv-webapi-client', client);
   if (requestRules.tellsTime) headers.set('zv-client-time', toWireDate(new Date()));
+
+  // By hand: older handhelds have neither `AbortSignal.timeout` nor `AbortSignal.any`.
+  const line = new AbortController();
+  const hangUp = () => line.abort();
+  const timer = setTimeout(hangUp, timeOut);
+  signal?.addEventListener('abort', hangUp);
 
   let answer: Response;
   let text: string;
@@ -128,14 +145,19 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
       headers,
       body: body ?? null,
       cache: 'no-store',
-      signal: timeOut === undefined ? null : AbortSignal.timeout(timeOut),
+      signal: line.signal,
     });
     text = await answer.text();
-  } catch (error) {
+  } catch {
+    if (line.signal.aborted) throw signal?.aborted ? new Aborted() : new RequestFailure(0, 'timeout');
     // A page that is being left has its requests cut off: that must not show as a failure.
     if (Date.now() - leftAt < 3000) await new Promise((resolve) => setTimeout(resolve, 3000));
-    throw new RequestFailure(0, (error as Error).name === 'TimeoutError' ? 'timeout' : 'error');
+    throw new RequestFailure(0, 'error');
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', hangUp);
   }
+  if (signal?.aborted) throw new Aborted();
 
   const type = answer.headers.get('Content-Type') ?? '';
   const isHtmlForApi = address.includes('api.json') && /^text\/html\b/i.test(type) && text !== '';
