@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DecimalColorToHTMLcolor, GetFontColorFromHtmlBackgroundColor } from './colors';
+import { DecimalColorToHTMLcolor, GetFontColorFromHtmlBackgroundColor, toColor } from './colors';
 
 test.each([
   [null, '#FFFFFF'],
@@ -22,4 +22,19 @@ test.each([
   ['#nothex', '#FFFFFF'],
 ])('on %s one reads %s', (ground, expected) => {
   expect(GetFontColorFromHtmlBackgroundColor(ground)).toBe(expected);
+});
+
+test.each([
+  [-65536, '#FF0000'],
+  [0, '#000000'],
+  [' #fA0 ', '#fA0'],
+  ['LightBlue', 'LightBlue'],
+  ['rgba(0, 0, 127, 0.5)', 'rgba(0, 0, 127, 0.5)'],
+  [null, undefined],
+  ['', undefined],
+  ['red;position:fixed;width:100vw;height:100vh', undefined],
+  ['rgb(0,0,0);top:calc(0)', undefined],
+  ['url(//elsewhere.example/seen)', undefined],
+])("the server's %j paints as %s", (value, expected) => {
+  expect(toColor(value)).toBe(expected);
 });

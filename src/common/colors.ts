@@ -1,3 +1,15 @@
+/** A colour as the server sends it: a text of CSS, or alpha, red, green and blue in one number. */
+export type ServerColor = string | number | null | undefined;
+
+const cssColor = /^(?:#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})|[a-z]+|(?:rgb|hsl)a?\([\w\s.,%/+-]+\))$/i;
+
+/** The only way of a server's value into a style: a text that says more than a colour could restyle the page. */
+export function toColor(value: ServerColor): string | undefined {
+  if (typeof value === 'number') return DecimalColorToHTMLcolor(value);
+  const text = value?.trim() ?? '';
+  return cssColor.test(text) ? text : undefined;
+}
+
 /** A colour of the server, alpha, red, green and blue in one number, as CSS reads it. White when there is none. */
 export function DecimalColorToHTMLcolor(color: number | null | undefined): string {
   if (color == null) return '#FFFFFF';
