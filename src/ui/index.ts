@@ -20,6 +20,7 @@ export { default as TimeInput } from './fields/TimeInput.svelte';
 export { default as Button } from './Button.svelte';
 export { onCloseRequest } from './closeRequests';
 export { default as ColorMark } from './ColorMark.svelte';
+export { draggable, type Drag, type DragPoint } from './drag';
 export { default as EmptyState } from './EmptyState.svelte';
 export { default as Failure } from './Failure.svelte';
 export { default as FilePicture } from './FilePicture.svelte';
