@@ -3,3 +3,4 @@ export { default as AddressPickerPane } from './AddressPickerPane.svelte';
 export { default as PartyField } from './PartyField.svelte';
 export type * from './records';
 export { default as AddressCard } from './AddressCard.svelte';
+export { default as AddressInputs, type TypedAddress } from './AddressInputs.svelte';
