@@ -62,6 +62,8 @@ export default ts.config(
       // Every promise is awaited, returned or handed to the page's handler with `void`.
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
+      // Dates, maps and sets in the state are replaced as a whole, never changed.
+      'svelte/prefer-svelte-reactivity': 'off',
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
     },

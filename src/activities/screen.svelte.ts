@@ -1,9 +1,9 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
-import { Interruption } from '../core/session/interruption.svelte';
+import { keptOverLogin } from '../core/session/interruption.svelte';
 import { getData, getDataWait } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
-import { getLngText } from '../core/texts';
 import { layout } from '../core/layout.svelte';
 import { ActivityDialog } from './dialog.svelte';
 import type { ActivityListEntry } from './records';
@@ -23,15 +23,15 @@ async function toEntries(answer: Promise<Answer[] | null>): Promise<ActivityList
   return App.GlobalWebSettings?.AllowActivityView ? entries.map(toEntry) : [];
 }
 
-class ActivitiesController implements Screen {
+export class Controller implements Screen {
   readonly list = new NewestAnswer(() =>
     toEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' })),
   );
   dialog = $state.raw<ActivityDialog>();
-  readonly #interruption = new Interruption<ActivityDialog>();
+  readonly drafts = keptOverLogin(this, 'dialog');
 
   get title(): string {
-    return getLngText('Aktivitäten', 'Activities', 'Activités');
+    return screenTitles.activities;
   }
 
   get allowAddActivity(): boolean {
@@ -58,17 +58,9 @@ class ActivitiesController implements Screen {
   }
 
   enter({ params: { activity_id: id = '' } }: Visit): void {
-    this.dialog = this.#interruption.take();
     if (this.dialog) return;
     const IdActivity = parseInt(id, 10);
     const isAllowed = App.GlobalWebSettings?.AllowActivityView === true;
     if (IdActivity > 0 && isAllowed && !this.list.errorHandling) this.openActivity({ IdActivity });
   }
-
-  leave(): void {
-    this.#interruption.keep(this.dialog?.isOpen ? this.dialog : undefined);
-    this.dialog = undefined;
-  }
 }
-
-export const controller = new ActivitiesController();

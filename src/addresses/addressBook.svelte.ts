@@ -1,10 +1,10 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { screenTitles } from '../common/screenTitles';
 import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
-import { getLngText } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { layout } from '../core/layout.svelte';
 import type { AddressListEntry } from './records';
@@ -17,7 +17,7 @@ const rules = byVersion({
 });
 
 /** Search text and list stay for the next visit. */
-class AddressBookController implements Screen {
+export class Controller implements Screen {
   adressBuchSearchValue = $state('');
   readonly filter = new UserFilter(e_Table.TableAddress, this);
   readonly list: NewestAnswer<AddressListEntry[] | null> = new NewestAnswer(() =>
@@ -30,7 +30,7 @@ class AddressBookController implements Screen {
   );
 
   get title(): string {
-    return getLngText('Adressbuch', 'Address Book', "Carnet d'adresses");
+    return screenTitles.addressBook;
   }
 
   get allowLeadEdit(): boolean {
@@ -59,5 +59,3 @@ export function linkOf({ IdT, Id, IdAddress }: AddressListEntry): string {
     ? `${rules.detailPath}/${IdAddress}/${Id}`
     : `${rules.detailPath}/${Id}`;
 }
-
-export const controller = new AddressBookController();

@@ -1,4 +1,5 @@
-import { Interruption } from '../core/session/interruption.svelte';
+import { pathSegment } from '../common/pathSegment';
+import { keptOverLogin } from '../core/session/interruption.svelte';
 import { getData, RequestFailure, saveData } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
@@ -15,6 +16,7 @@ class LeadForm {
   readonly input;
 
   constructor(
+    readonly screen: Controller,
     readonly formData: LeadFormData,
     /** As the server has it; missing for a new one. */
     readonly lead?: LeadDetails,
@@ -28,10 +30,10 @@ class LeadForm {
     try {
       const { ID } = await saveData('Leads/Save/', requestOf(this.input, this.lead));
       // In place of the form, to which nobody wants to come back.
-      if (controller.form === this) router.replace(`/lead/${ID}`);
+      if (this.screen.form === this) router.replace(`/lead/${ID}`);
     } catch (failure) {
       this.isSaving = false;
-      if (!(failure instanceof RequestFailure) || controller.form !== this) throw failure;
+      if (!(failure instanceof RequestFailure) || this.screen.form !== this) throw failure;
       this.errors.show(failure);
     }
   }
@@ -95,41 +97,35 @@ function requestOf(input: ReturnType<typeof inputOf>, lead: LeadDetails | undefi
   };
 }
 
-class LeadCreateController implements Screen {
-  /** Missing when its data could not be loaded. */
+export class Controller implements Screen<LeadForm> {
   form = $state.raw<LeadForm>();
-  /** Loaded while the visit before still has its own. */
-  #next: LeadForm | undefined;
-  readonly #interruption = new Interruption<LeadForm>();
+  readonly drafts = keptOverLogin(this, 'form');
 
   get title(): string {
     const lead = this.form?.lead;
-    if (!lead) return getLngText('Lead', 'Lead', 'Initiateur');
+    if (!lead) return this.whenFailed.title;
     return lead.Company || `${lead.FirstName ?? ''} ${lead.Surname ?? ''}`;
+  }
+
+  get whenFailed() {
+    return { title: getLngText('Lead', 'Lead', 'Initiateur'), titleUrl: '#/addressbook' };
   }
 
   get titleUrl(): string {
     const lead = this.form?.lead;
-    return lead ? `#/lead/${lead.IdLead}` : '#/addressbook';
+    return lead ? `#/lead/${lead.IdLead}` : this.whenFailed.titleUrl;
   }
 
-  async load({ params: { lead_id: id } }: Visit): Promise<void> {
-    this.#next = undefined;
+  async load({ params: { lead_id: id } }: Visit): Promise<LeadForm> {
+    const path = id && `Leads/details/${pathSegment(id)}`;
     const [formData, lead] = await Promise.all([
       getData<LeadFormData>('Leads/GetFormData/'),
-      id === undefined ? undefined : getData<LeadDetails>(`Leads/details/${encodeURIComponent(id)}`),
+      path ? getData<LeadDetails>(path) : undefined,
     ]);
-    this.#next = new LeadForm(formData, lead);
+    return new LeadForm(this, formData, lead);
   }
 
-  enter(): void {
-    this.form = this.#interruption.take() ?? this.#next;
-  }
-
-  leave(): void {
-    this.#interruption.keep(this.form);
-    this.form = undefined;
+  enter(_visit: Visit, form: LeadForm): void {
+    this.form ??= form;
   }
 }
-
-export const controller = new LeadCreateController();

@@ -1,6 +1,9 @@
 import { tick, type Component } from 'svelte';
 import { App } from './app.svelte';
-import { AccTErr, RequestFailure } from './requests';
+import { pageMessage } from './pageMessage.svelte';
+import { AccTErr, LoggedOut, RequestFailure } from './requests';
+import { ScrollPositions } from './scrollPositions';
+import type { Drafts } from './session/interruption.svelte';
 
 /** One entry into a screen: which route, with which values. Made anew each time. */
 export interface Visit {
@@ -9,15 +12,18 @@ export interface Visit {
   readonly params: Readonly<Record<string, string>>;
   /** What stands behind the location's `?`, as it stands there. */
   readonly query: string;
-  /** What kept `load` from its answers; its text shows above the screen. */
-  readonly failure?: unknown;
+  /** Fires when the visit is over: overtaken while it loads, or left. For `getData` and its kin. */
+  readonly signal: AbortSignal;
 }
 
+/** For `load` to throw where the server has answered, but there is nothing to show: its text stands alone. */
+export class NothingToShow extends Error {}
+
 /**
- * The controller of a screen: one object for the page's life. The router calls its steps in this order,
- * once for each visit; they are the place for requests, not effects of the component.
+ * The controller of a screen: one object for as long as one user works on the page. The router makes it and calls
+ * its steps in this order, once for each visit; they are the place for requests, not effects of the component.
  */
-export interface Screen {
+export interface Screen<Loaded = unknown> {
   /**
    * For the title bar, and behind the company's name for the document's title. A screen outside the shell
    * gives the document's whole title.
@@ -27,10 +33,18 @@ export interface Screen {
   readonly titleUrl?: string;
   /** What stands behind the company's name in the document's title, where that is not `title`. */
   readonly documentTitle?: string;
-  /** The requests that the screen opens with. A failure does not keep it from entering. */
-  load?(visit: Visit): Promise<unknown>;
-  /** The answers are there; the component is drawn next. */
-  enter?(visit: Visit): void;
+  /** What the title bar shows over a failure of `load`. Without it, it is what the menu calls the screen. */
+  readonly whenFailed?: Pick<Screen, 'title' | 'titleUrl' | 'goBack'>;
+  /** What is being entered and outlasts a login: `keptOverLogin(this, 'dialog')`. */
+  readonly drafts?: Drafts;
+  /**
+   * The requests that the screen opens with. The visit before still shows, and this one may never be entered: so it
+   * gives what it has loaded, and stores nothing that belongs to one record. What it throws stands alone in the
+   * screen's place, with "Try again"; a screen that is of use without an answer catches that failure itself.
+   */
+  load?(visit: Visit): Promise<Loaded>;
+  /** This visit has won, and its `load` gave `loaded`. The component is drawn next, anew for each visit. */
+  enter?(visit: Visit, loaded: Loaded): void;
   /** Another screen takes over: end timers and whatever else the visit started. */
   leave?(): void;
   /** The desktop host has changed something that the screen shows. */
@@ -45,8 +59,9 @@ export interface Screen {
 }
 
 export interface ScreenModule {
-  view: Component;
-  controller?: Screen;
+  /** Gets the controller as its property `controller`. */
+  view: Component<never>;
+  Controller?: new () => Screen;
 }
 
 interface Location {
@@ -70,8 +85,16 @@ export type Route = Location &
       }
   );
 
-/** The visit that shows. Without a `view` the screen is not there yet, or could not be loaded or drawn. */
-interface Current extends Visit, Partial<ScreenModule> {}
+/** What shows. It has a `view` once it is entered; before that, or in its place, there may be a `failure`. */
+interface Current extends Visit {
+  readonly view?: Component<{ controller: Screen | undefined }> | undefined;
+  readonly controller?: Screen | undefined;
+  readonly failure?: unknown;
+  /** The screen's files are missing, or it is broken: only a new page helps. */
+  readonly needsReload?: boolean;
+}
+
+type Match = Omit<Visit, 'signal'>;
 
 type Guard = (visit: Visit) => Promise<boolean>;
 
@@ -86,10 +109,10 @@ function decode(segment: string): string {
 }
 
 /** The route that a location without its `#` leads to: fixed words beat parameters, everything beats `*`. */
-export function matchRoute(routes: readonly Route[], location: string): Visit | undefined {
+export function matchRoute(routes: readonly Route[], location: string): Match | undefined {
   const [path = '', query = ''] = location.split(/\?(.*)/s);
   const segments = segmentsOf(path).map(decode);
-  let best: { visit: Visit; rank: number } | undefined;
+  let best: { match: Match; rank: number } | undefined;
   for (const route of routes) {
     const pattern = segmentsOf(route.path);
     const takesRest = pattern.at(-1)?.startsWith('*') ?? false;
@@ -104,10 +127,10 @@ export function matchRoute(routes: readonly Route[], location: string): Visit | 
     });
     const rank = takesRest ? Infinity : Object.keys(params).length;
     if (fits && (!best || rank < best.rank)) {
-      best = { rank, visit: { route, params, query } };
+      best = { rank, match: { route, params, query } };
     }
   }
-  return best?.visit;
+  return best?.match;
 }
 
 /** Turns the location's hash into a screen. */
@@ -118,10 +141,11 @@ class Router {
   isLoading = $state(false);
   #routes: readonly Route[] = [];
   #guard: Guard = () => Promise.resolve(true);
-  #latest: Visit | undefined;
-  /** How far down the user was, by the `entry` in the state of the browser's history. */
-  #scrollPositions = new Map<number, number>();
-  #entry = 0;
+  readonly #controllers = new Map<new () => Screen, { controller: Screen; isOpen: boolean }>();
+  /** End the visit that is on its way, and the one that shows. */
+  #coming: AbortController | undefined;
+  #showing: AbortController | undefined;
+  readonly #scrollPositions = new ScrollPositions();
 
   /** From now on every change of the location is followed, whoever makes it. */
   start(routes: readonly Route[], guard: Guard): void {
@@ -147,6 +171,19 @@ class Router {
     location.replace(`#${path}`);
   }
 
+  /**
+   * The screen has opened another of its records by itself: a new entry in the history, without a visit. Back and
+   * forward do visit. It does nothing once the user is on the way elsewhere.
+   */
+  writeLocation(path: string): void {
+    const isOfScreen = (place: string) =>
+      matchRoute(this.#routes, place)?.route.name === this.current?.route.name;
+    if (this.isLoading || path === this.location || !isOfScreen(this.location) || !isOfScreen(path)) return;
+    this.#scrollPositions.keep();
+    history.pushState(null, '', `#${path}`);
+    this.#scrollPositions.markEntry();
+  }
+
   /** The location of a route by its name, with the values of its parameters in their order. */
   pathOf(name: string, ...values: (string | number)[]): string {
     const route = this.#routes.findLast((candidate) => candidate.name === name);
@@ -165,75 +202,123 @@ class Router {
     return this.#routes.some((route) => route.name === name);
   }
 
+  /**
+   * Somebody else's session begins: the screens start without anything that they have found, shown or kept. One that
+   * shows goes at once, so the caller leads on. Those that need no session, such as the login, are nobody's and stay.
+   */
+  forgetScreens(): void {
+    if (this.current && !this.current.route.open) {
+      this.#leave();
+      this.current = undefined;
+    }
+    for (const [Controller, { isOpen }] of this.#controllers) {
+      if (!isOpen) this.#controllers.delete(Controller);
+    }
+    for (const { name, open } of this.#routes) {
+      if (!open) Reflect.deleteProperty(App.controllers, name);
+    }
+    pageMessage.clear();
+  }
+
   /** Enters the screen of the location, also when it is the one that shows. */
   async follow(): Promise<void> {
-    const visit = matchRoute(this.#routes, this.location);
-    if (!visit) return;
-    this.#latest = visit;
+    const match = matchRoute(this.#routes, this.location);
+    if (!match) return;
     // Somebody who has gone on in the meantime must not be taken back by a late answer.
-    const isOvertaken = () => this.#latest !== visit;
+    this.#coming?.abort();
+    const coming = (this.#coming = new AbortController());
+    const visit = { ...match, signal: coming.signal };
+    const isOvertaken = () => visit.signal.aborted;
+    const { route } = visit;
     this.isLoading = true;
-    // The screen's files come while the guard asks the server. `#load` waits for them, and tells of a failure.
-    if ('screen' in visit.route) visit.route.screen().catch(() => undefined);
     try {
-      if (!visit.route.open && !(await this.#guard(visit))) return;
-      if (isOvertaken()) return;
-      if ('forward' in visit.route) {
-        const path = await visit.route.forward(visit);
+      if ('forward' in route) {
+        if (!(await this.#mayEnter(visit))) return;
+        const path = await route.forward(visit);
         if (!isOvertaken()) this.replace(path);
         return;
       }
-      this.current ??= visit; // the frame shows while the page's first screen loads
-      const next = await this.#load(visit, visit.route.screen);
-      if (!isOvertaken()) await this.#enter(next);
+      // The screen's files come while the guard asks the server. `#open` waits for them, and tells of a failure.
+      const files = route.screen();
+      files.catch(() => undefined);
+      if (!(await this.#mayEnter(visit))) return;
+      // The frame shows while the page's first screen loads, but its requests leave before that is drawn.
+      if (!this.current) setTimeout(() => !isOvertaken() && (this.current ??= visit));
+      await this.#open(visit, files);
+    } catch (failure) {
+      if (!isOvertaken()) throw failure;
     } finally {
-      if (!isOvertaken()) this.isLoading = false;
+      if (!this.#coming || this.#coming === coming) this.isLoading = false;
     }
   }
 
-  async #load(visit: Visit, screen: () => Promise<ScreenModule>): Promise<Current> {
+  async #mayEnter(visit: Visit): Promise<boolean> {
+    return (visit.route.open ?? (await this.#guard(visit))) && !visit.signal.aborted;
+  }
+
+  async #open(visit: Visit, files: Promise<ScreenModule>): Promise<void> {
     let module: ScreenModule;
     try {
-      module = await screen();
+      module = await files;
     } catch (error) {
       reportError(error); // the line is down, or a new version has replaced the file
-      return { ...visit, failure: new RequestFailure(0, 'error') };
+      return this.#show({ ...visit, failure: new RequestFailure(0, 'error'), needsReload: true });
     }
-    App.controllers[visit.route.name] = module.controller;
+    if (visit.signal.aborted) return;
+    const controller = this.#controllerOf(visit.route, module);
+    let loaded: unknown;
     try {
-      await module.controller?.load?.(visit);
-      return { ...visit, ...module };
+      loaded = await controller?.load?.(visit);
     } catch (failure) {
-      if (failure instanceof AccTErr) throw failure;
-      if (failure instanceof RequestFailure) return { ...visit, ...module, failure };
-      reportError(failure); // a fault of ours: what the screen would show is anybody's guess
-      return { ...visit, failure };
+      if (visit.signal.aborted || failure instanceof AccTErr || failure instanceof LoggedOut) throw failure;
+      const isOurFault = !(failure instanceof RequestFailure || failure instanceof NothingToShow);
+      if (isOurFault) reportError(failure);
+      return this.#show({
+        ...visit,
+        failure,
+        controller: controller?.whenFailed,
+        needsReload: isOurFault,
+      });
     }
+    if (visit.signal.aborted) return;
+    // The screens were forgotten meanwhile: this was loaded for the user before.
+    if (controller !== this.#controllerOf(visit.route, module)) return this.follow();
+    return this.#show({ ...visit, view: module.view as Current['view'], controller }, loaded);
   }
 
-  async #enter(next: Current): Promise<void> {
-    this.#scrollPositions.set(this.#entry, scrollY);
-    this.current?.controller?.leave?.();
-    next.controller?.enter?.(next);
+  #controllerOf(route: Route, { Controller }: ScreenModule): Screen | undefined {
+    if (!Controller) return undefined;
+    const controller = this.#controllers.get(Controller)?.controller ?? new Controller();
+    this.#controllers.set(Controller, { controller, isOpen: route.open ?? false });
+    App.controllers[route.name] = controller;
+    return controller;
+  }
+
+  async #show(next: Current, loaded?: unknown): Promise<void> {
+    if (next.signal.aborted) return;
+    this.#scrollPositions.keep();
+    pageMessage.leaveBehind();
+    this.#leave();
+    [this.#showing, this.#coming] = [this.#coming, undefined];
+    next.controller?.drafts?.restore();
+    next.controller?.enter?.(next, loaded);
     this.current = next;
-    const state = history.state as { entry?: number } | null;
-    this.#entry = state?.entry ?? Date.now();
-    if (!state?.entry) history.replaceState({ ...state, entry: this.#entry }, '');
+    this.#scrollPositions.markEntry();
     await tick();
-    this.#scrollTo(this.#scrollPositions.get(this.#entry) ?? 0, this.#entry);
+    this.#scrollPositions.restore();
   }
 
-  /** A long list learns how high its rows are while it draws them, and moves them in the first frames. */
-  #scrollTo(top: number, entry: number, frames = 12): void {
-    if (entry !== this.#entry) return;
-    scrollTo(0, top);
-    if (top > 0 && frames > 0) requestAnimationFrame(() => this.#scrollTo(top, entry, frames - 1));
+  #leave(): void {
+    const controller = this.current?.controller;
+    controller?.leave?.();
+    controller?.drafts?.keep();
+    this.#showing?.abort();
   }
 
   /** The screen broke while it was drawn: the frame stays, with the reason in the screen's place. */
   fail(failure: unknown): void {
     reportError(failure);
-    if (this.current) this.current = { ...this.current, view: undefined, failure };
+    if (this.current) this.current = { ...this.current, view: undefined, failure, needsReload: true };
   }
 }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AccTErr, RequestFailure } from './requests';
-import { router, type Route, type Screen } from './router.svelte';
+import { router, type Route, type Screen, type Visit } from './router.svelte';
 
 const view = () => ({});
 
@@ -10,15 +10,19 @@ let hasSession = true;
 const steps: string[] = [];
 
 function screen(name: string): Route {
-  const controller: Screen = {
-    load: async (visit) => {
+  class Controller implements Screen {
+    load(visit: Visit) {
       steps.push(`load ${name}`);
-      await screens[name]?.load?.(visit);
-    },
-    enter: ({ params }) => steps.push([`enter ${name}`, ...Object.values(params)].join(' ')),
-    leave: () => steps.push(`leave ${name}`),
-  };
-  return { name, path: `/${name}`, screen: () => Promise.resolve({ view, controller }) };
+      return screens[name]?.load?.(visit) ?? Promise.resolve();
+    }
+    enter({ params }: Visit, loaded: unknown) {
+      steps.push([`enter ${name}`, ...Object.values(params), loaded].filter(Boolean).join(' '));
+    }
+    leave() {
+      steps.push(`leave ${name}`);
+    }
+  }
+  return { name, path: `/${name}`, screen: () => Promise.resolve({ view, Controller }) };
 }
 
 router.start(
@@ -72,14 +76,15 @@ test('who has gone on is not taken back by a late answer', async () => {
   expect(steps).not.toContain('enter project 5');
 });
 
-test('a failed request does not keep a screen from entering, an ended session does', async () => {
+test('a failed request takes the place of its screen, an ended session leaves all as it is', async () => {
   const failure = new RequestFailure(500, 'error');
   screens = {
     projects: { load: () => Promise.reject(failure) },
     project: { load: () => Promise.reject(new AccTErr()) },
   };
   router.go('/projects');
-  await vi.waitFor(() => expect(router.current).toMatchObject({ view, failure }));
+  await vi.waitFor(() => expect(router.current).toMatchObject({ failure }));
+  expect([router.current?.view, steps]).toEqual([undefined, ['load projects', 'leave home']]);
   const unhandled = vi.fn();
   process.once('unhandledRejection', unhandled);
   router.go('/project/5');

@@ -35,7 +35,7 @@ function normalize(address: string): string {
   return rules.opensHostedPage && address.startsWith('[') ? address : withScheme(address);
 }
 
-class ConnectionSettingController implements Screen {
+export class Controller implements Screen {
   serverAddress = $state('');
   allowUntrustedCertificate = $state(false);
   errorHandling = $state('');
@@ -115,5 +115,3 @@ async function useServer(address: string, trust: boolean): Promise<void> {
   await clearLogInDataLocalStorage();
   setDefaultSettings();
 }
-
-export const controller = new ConnectionSettingController();

@@ -28,7 +28,7 @@ interface Step {
   is: 'connecting' | 'reconnecting' | 'loggingIn' | 'external' | 'exchangingCode' | 'forwarding';
 }
 
-class LoginController implements Screen {
+export class Controller implements Screen {
   userName = $state('');
   password = $state('');
   totpcode = $state('');
@@ -195,5 +195,3 @@ class LoginController implements Screen {
     this.userName = name;
   }
 }
-
-export const controller = new LoginController();

@@ -66,7 +66,7 @@ export const rules = byVersion<Rules>({
   },
 });
 
-class TcaloginController implements Screen {
+export class Controller implements Screen {
   title = $state<string>();
   errorMessage = $state('');
   /** The server could not be asked how to log in. */
@@ -270,5 +270,3 @@ function leaveTerminal({ WebAppEnabled }: GlobalServerWebSettings): Promise<neve
   location.replace('index.html#/login');
   return untilLeft();
 }
-
-export const controller = new TcaloginController();

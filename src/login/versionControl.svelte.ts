@@ -16,7 +16,7 @@ const storeLinks: Partial<Record<string, string>> = {
 };
 
 /** The server speaks a newer version than the app knows. */
-class VersionControlController implements Screen {
+export class Controller implements Screen {
   needsUpdate = $state(false);
 
   async load(): Promise<void> {
@@ -34,5 +34,3 @@ class VersionControlController implements Screen {
     if (link) phone?.openBrowser(link, { target: '_system' });
   }
 }
-
-export const controller = new VersionControlController();

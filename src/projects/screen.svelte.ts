@@ -1,13 +1,14 @@
 import { addDay, addMonth } from '../common/dates';
 import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { screenTitles } from '../common/screenTitles';
 import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getAjaxErrorText } from '../core/failures';
-import { Interruption } from '../core/session/interruption.svelte';
+import { keptOverLogin } from '../core/session/interruption.svelte';
 import { getData, getDataWait, RequestFailure } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
-import { getLngText, texts } from '../core/texts';
+import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { layout } from '../core/layout.svelte';
 import { type Message } from '../ui';
@@ -34,7 +35,7 @@ type Answer = ProjectListEntry[] | null;
 
 const styleOfLayout = () => (layout.isSmall ? 2 : 1);
 
-class ProjectsController implements Screen {
+export class Controller implements Screen {
   /** The list reaches from the midnight of the one day to that of the other. */
   curStartDate = $state(new Date());
   curEndDate = $state(new Date());
@@ -50,12 +51,12 @@ class ProjectsController implements Screen {
     }),
   );
   newProject = $state.raw<NewProject>();
-  readonly #interruption = new Interruption<NewProject>();
+  readonly drafts = keptOverLogin(this, 'newProject');
   /** What has become of a project that was saved but could not be opened. */
   message = $state.raw<Message | null>(null);
 
   get title(): string {
-    return getLngText('Projekte', 'Projects', 'Projets');
+    return screenTitles.projects;
   }
 
   /**
@@ -84,15 +85,6 @@ class ProjectsController implements Screen {
     if (!this.errorHandling && (this.projectsSearchValue || this.filter.userFilterActive)) {
       await this.reloadProjectsList();
     }
-  }
-
-  enter(): void {
-    this.newProject = this.#interruption.take();
-  }
-
-  leave(): void {
-    this.#interruption.keep(this.newProject?.isOpen ? this.newProject : undefined);
-    this.newProject = undefined;
   }
 
   reloadProjectsList(): Promise<void> {
@@ -127,5 +119,3 @@ class ProjectsController implements Screen {
 }
 
 export const linkOf = ({ Id }: ProjectListEntry): string => `#/project/${Id}`;
-
-export const controller = new ProjectsController();

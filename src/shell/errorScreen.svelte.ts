@@ -35,7 +35,7 @@ function kindOf({ params: { errortype } }: Visit): Kind {
   return errortype === 'anonymouserror' && rules.knowsAnonymousError ? errortype : 'notfound';
 }
 
-class ErrorController implements Screen {
+export class Controller implements Screen {
   kind = $state<Kind>('notfound');
   /** The customizing script may yet bring the screen of this location. */
   isWaiting = $state(false);
@@ -79,5 +79,3 @@ class ErrorController implements Screen {
     clearTimeout(this.#timer);
   }
 }
-
-export const controller = new ErrorController();

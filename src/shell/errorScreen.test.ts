@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { importAt } from '../testing/setup';
+import type { Controller } from './errorScreen.svelte';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -24,7 +25,7 @@ async function getLost(version = '6.7') {
       router.go(path);
       return vi.waitFor(() => expect(router.current?.route.name).toBe(name));
     };
-    return { router, known, open, screen: errorScreen.controller };
+    return { router, known, open, screen: App.controllers['error'] as Controller };
   });
 }
 

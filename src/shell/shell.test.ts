@@ -26,11 +26,14 @@ async function showPage(controller: Screen, { version = '6.7', flags = '', webap
     App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en-GB', UserDisplayName: 'Anna Keller' };
     App.isSetGlobalWebSettings = true;
     const view = () => ({});
+    const Controller = function () {
+      return controller;
+    } as unknown as new () => Screen;
     router.start(
-      [{ name: 'index.screen', path: '/', screen: () => Promise.resolve({ view, controller }) }],
+      [{ name: 'index.screen', path: '/', screen: () => Promise.resolve({ view, Controller }) }],
       () => Promise.resolve(true),
     );
-    await vi.waitFor(() => expect(router.current?.view).toBe(view));
+    await vi.waitFor(() => expect(router.isLoading).toBe(false));
     const page = mount(Page, { target: document.body });
     end = () => void unmount(page);
     flushSync();
@@ -62,9 +65,8 @@ test('the title bar steps by calendar day, also when the clocks change', async (
 test('a screen whose requests failed keeps title, way back and menu', async () => {
   const goBack = vi.fn();
   const { press } = await showPage({
-    title: '<b>5</b>',
-    titleUrl: '#/addressbook',
-    goBack,
+    title: 'The record before',
+    whenFailed: { title: '<b>5</b>', titleUrl: '#/addressbook', goBack },
     async load() {
       const { RequestFailure } = await import('../core/requests');
       throw new RequestFailure(503, 'Busy');

@@ -24,7 +24,7 @@ function readObject(query: string): { IdTable: number; IdObject: number } {
 }
 
 /** Shows one object: a message of a workflow, to be answered here, or the summary of anything else. */
-class ObjectdetailsController implements Screen {
+export class Controller implements Screen {
   workflow = $state.raw<WorkflowDialog>();
   details = $state.raw<ObjectDetails>();
 
@@ -43,5 +43,3 @@ class ObjectdetailsController implements Screen {
     await this.details?.load();
   }
 }
-
-export const controller = new ObjectdetailsController();

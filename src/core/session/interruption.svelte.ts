@@ -3,26 +3,38 @@ import { getAccessToken } from './loginData';
 
 const visitOf = (place: string | null) => `${App.readLocal('lastUserName')} ${place}`;
 
+/** What the router does with a screen's drafts: `keep` after its `leave`, `restore` before its `enter`. */
+export interface Drafts {
+  keep(): void;
+  restore(): void;
+}
+
 /**
- * Keeps what somebody is entering when the session ends by itself, such as during a long phone call: the login leads
- * back to the screen, where it goes on.
+ * Names the fields of a controller that hold what somebody is entering, a form or a dialog. They are emptied when the
+ * screen is left. If the session has ended by itself, such as during a long phone call, the login leads back, and
+ * they are filled again before `enter`: not for another user, and not at another place.
  */
-export class Interruption<Input> {
-  #input: Input | undefined;
-  #visit = '';
-
-  /** For the screen's `leave`. A user who leaves of his own accord has nothing to come back to. */
-  keep(input: Input | undefined): void {
-    this.#input = App.ReferLink ? input : undefined;
-    this.#visit = visitOf(App.ReferLink);
-  }
-
-  /** For its `enter`: nothing for another user, or at another place. */
-  take(): Input | undefined {
-    const input = this.#visit === visitOf(location.hash) ? this.#input : undefined;
-    this.#input = undefined;
-    return input;
-  }
+export function keptOverLogin<Controller extends object>(
+  controller: Controller,
+  ...fields: (keyof Controller)[]
+): Drafts {
+  let kept: { visit: string; drafts: unknown[] } | undefined;
+  const fill = (drafts: unknown[]) =>
+    fields.forEach((field, index) => Reflect.set(controller, field, drafts[index]));
+  const unlessClosed = (draft: unknown) =>
+    (draft as { isOpen?: boolean } | undefined)?.isOpen === false ? undefined : draft;
+  return {
+    keep() {
+      const drafts = fields.map((field) => unlessClosed(controller[field]));
+      // A user who leaves of his own accord has nothing to come back to.
+      kept = App.ReferLink ? { visit: visitOf(App.ReferLink), drafts } : undefined;
+      fill([]);
+    },
+    restore() {
+      fill(kept?.visit === visitOf(location.hash) ? kept.drafts : []);
+      kept = undefined;
+    },
+  };
 }
 
 /**

@@ -1,14 +1,8 @@
 import { sendErrorReport } from './errorReport';
 import { getAjaxErrorText } from './failures';
+import { pageMessage } from './pageMessage.svelte';
 import { Aborted, AccTErr, LoggedOut, RequestFailure } from './requests';
 import { referToLoginExpiredToken } from './session/session';
-
-/** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
-class PageMessage {
-  text = $state('');
-}
-
-export const pageMessage = new PageMessage();
 
 const reported: string[] = [];
 
@@ -25,7 +19,7 @@ function handle(event: Event, error: unknown, message?: string): void {
     void referToLoginExpiredToken();
   } else if (error instanceof RequestFailure) {
     event.preventDefault();
-    pageMessage.text = getAjaxErrorText(error);
+    pageMessage.show(getAjaxErrorText(error));
   } else {
     // Not a fault: a size has changed once more while the page was drawn.
     if (message?.startsWith('ResizeObserver loop')) return;

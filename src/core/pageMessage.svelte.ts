@@ -1,0 +1,21 @@
+/** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
+class PageMessage {
+  text = $state('');
+  #place = '';
+
+  show(text: string): void {
+    this.text = text;
+    this.#place = location.hash;
+  }
+
+  clear(): void {
+    this.text = '';
+  }
+
+  /** A screen is entered. What came up on the way to it has not been read yet, and stays. */
+  leaveBehind(): void {
+    if (this.#place !== location.hash) this.clear();
+  }
+}
+
+export const pageMessage = new PageMessage();

@@ -1,0 +1,35 @@
+/** How far down the user was at each entry of the browser's history, which gets a number in its state for that. */
+export class ScrollPositions {
+  readonly #positions = new Map<number, number>();
+  #entry: number | undefined;
+  #newest = 0;
+  #wasScrolled = false;
+
+  /** Before an entry is left. Asking makes the browser lay out the page, which the first screen can do without. */
+  keep(): void {
+    if (this.#entry === undefined) return;
+    this.#positions.set(this.#entry, scrollY);
+    this.#wasScrolled = scrollY > 0;
+  }
+
+  /** The history's current entry is the one that shows from now on. */
+  markEntry(): void {
+    const state = history.state as { entry?: number } | null;
+    // By the clock, since the entries from before a reload are still there.
+    this.#entry = state?.entry ?? (this.#newest = Math.max(Date.now(), this.#newest + 1));
+    if (!state?.entry) history.replaceState({ ...state, entry: this.#entry }, '');
+  }
+
+  /** Once the entry's screen is drawn. */
+  restore(): void {
+    const top = this.#positions.get(this.#entry ?? 0) ?? 0;
+    if (top > 0 || this.#wasScrolled) this.#scrollTo(top, this.#entry);
+  }
+
+  /** A long list learns how high its rows are while it draws them, and moves them in the first frames. */
+  #scrollTo(top: number, entry: number | undefined, frames = 12): void {
+    if (entry !== this.#entry) return;
+    scrollTo(0, top);
+    if (top > 0 && frames > 0) requestAnimationFrame(() => this.#scrollTo(top, entry, frames - 1));
+  }
+}
