@@ -1,0 +1,49 @@
+/** What long lists and tables do with the elements of their rows, each of which has its index in `data-row`. */
+
+/** The index of the row in which an element stands. */
+export function rowIndexOf(element: EventTarget | null): number {
+  return Number((element as HTMLElement).closest<HTMLElement>('[data-row]')?.dataset['row']);
+}
+
+/** The row to which an arrow key, Home or End leads. Such a key then does nothing else. */
+export function takeRowKey(event: KeyboardEvent, rowCount: number): number | undefined {
+  const target = event.target as HTMLElement;
+  if (event.defaultPrevented || target.matches('input, select, textarea')) return undefined;
+  const current = rowIndexOf(target);
+  const index = { ArrowUp: current - 1, ArrowDown: current + 1, Home: 0, End: rowCount - 1 }[event.key];
+  if (index === undefined) return undefined;
+  event.preventDefault();
+  return index >= 0 && index < rowCount ? index : undefined;
+}
+
+/** The box around an element that scrolls it at present, be it a pane or the window. */
+export function scrollerOf(element: HTMLElement): HTMLElement | Window {
+  for (let box = element.parentElement; box && box !== document.body; box = box.parentElement) {
+    // A box that scrolls only sideways says `auto` for both directions, but it grows with its content.
+    if (/auto|scroll/.test(getComputedStyle(box).overflowY) && box.scrollHeight > box.clientHeight)
+      return box;
+  }
+  return window;
+}
+
+/** How far an element has gone out of the top of the box that scrolls it. */
+export function scrolledOutOf(scroller: HTMLElement | Window, element: HTMLElement): number {
+  const top = scroller instanceof HTMLElement ? scroller.getBoundingClientRect().top : 0;
+  return top - element.getBoundingClientRect().top;
+}
+
+/** Puts the rows into the order in which they show, by which the Tab key, screen readers and a selection go. */
+export function sortRowElements(container: HTMLElement): void {
+  const elements = [...container.children];
+  const sorted = [...elements].sort((one, other) => rowIndexOf(one) - rowIndexOf(other));
+  if (sorted.every((element, position) => element === elements[position])) return;
+  // An element that is moved loses the focus, and a click that has begun on it.
+  const fixed =
+    sorted.find((element) => element.contains(document.activeElement)) ??
+    sorted.find((element) => element.matches(':hover')) ??
+    sorted[0];
+  if (!fixed) return;
+  const position = sorted.indexOf(fixed);
+  fixed.before(...sorted.slice(0, position));
+  fixed.after(...sorted.slice(position + 1));
+}
