@@ -113,15 +113,18 @@ test('Escape closes what lies on top: the barcode lookup before the menu', async
   ]);
 });
 
-test('the progress bar shows until the last request has ended', async () => {
+test('the progress bar shows from 150 ms after the first request until the last has ended', async () => {
   const { App, flushSync } = await showPage({});
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const isShowing = () => document.querySelector('header [role=progressbar]') !== null;
-  const seen = [2, 1, 0].map((count) => {
+  const seen = [1, 2, 1, 0, 1].map((count) => {
     App.currentOpenConnections = count;
     flushSync();
+    flushSync(() => vi.advanceTimersByTime(100));
     return isShowing();
   });
-  expect(seen).toEqual([true, true, false]);
+  vi.useRealTimers();
+  expect(seen).toEqual([false, true, true, false, false]);
 });
 
 test.each<[Page, string]>([
