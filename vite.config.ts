@@ -18,8 +18,18 @@ export default defineConfig({
     rolldownOptions: {
       input: 'src/main.ts',
       checks: { pluginTimings: false },
-      // What every page needs comes as one chunk: some twenty small ones take longer, above all on a phone.
-      output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+      output: {
+        // Chromium then compiles a chunk while it loads, and not each function at its first call.
+        postBanner: '//# allFunctionsCalledOnLoad',
+        // Many small chunks take longer than a few, above all on a phone.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            // No components: the styles of screens that are not open yet stay with them.
+            { name: 'common', test: /[\\/]src[\\/]common[\\/].*\.ts$/ },
+          ],
+        },
+      },
     },
   },
   test: {
