@@ -156,4 +156,20 @@ const isOffered = ({ since, before }: Entry) =>
   (!since || compareVersions(since, webApiVersion) <= 0) &&
   (!before || compareVersions(before, webApiVersion) > 0);
 
-export const routes: Route[] = pages[pageKind].filter(isOffered);
+/** Where users mostly go from a screen. */
+const likelyNext: Partial<Record<string, string[]>> = {
+  login: ['index.dashboard'],
+  tcalogin: ['index.timetracking'],
+  'index.projects': ['index.project'],
+  'index.project': ['index.jobItemEdit'],
+  'index.adressbook': ['index.adress'],
+  'index.addressbook': ['index.address', 'index.leadcreate'],
+  'index.barcodescandashboard': ['index.loadjob', 'index.unloadjob'],
+  'index.loadjob': ['index.loadidjob'],
+  'index.unloadjob': ['index.unloadidjob'],
+  'index.unloadproject': ['index.unloadidproject'],
+};
+
+export const routes: Route[] = pages[pageKind]
+  .filter(isOffered)
+  .map((route) => ({ ...route, next: likelyNext[route.name] ?? [] }));

@@ -116,11 +116,11 @@ export class Controller implements Screen<LeadForm> {
     return lead ? `#/lead/${lead.IdLead}` : this.whenFailed.titleUrl;
   }
 
-  async load({ params: { lead_id: id } }: Visit): Promise<LeadForm> {
+  async load({ params: { lead_id: id }, signal }: Visit): Promise<LeadForm> {
     const path = id && `Leads/details/${pathSegment(id)}`;
     const [formData, lead] = await Promise.all([
-      getData<LeadFormData>('Leads/GetFormData/'),
-      path ? getData<LeadDetails>(path) : undefined,
+      getData<LeadFormData>('Leads/GetFormData/', undefined, signal),
+      path ? getData<LeadDetails>(path, undefined, signal) : undefined,
     ]);
     return new LeadForm(this, formData, lead);
   }

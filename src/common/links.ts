@@ -1,4 +1,6 @@
 import { e_Table } from '../core/enumerations';
+import { getDataWait } from '../core/requests';
+import { router } from '../core/router.svelte';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';
 
@@ -35,6 +37,40 @@ export function buildRedirectLinkByTableId(
 ): string | null {
   if (table == null || id == null) return null;
   return links[table]?.(id, extras ?? {}) ?? null;
+}
+
+/** The answers have the id that is missing in a record of its own. */
+interface LookedUp {
+  Project?: LinkExtras | null;
+  StockType?: LinkExtras | null;
+}
+
+async function lookUpExtras(table: number, id: number, signal: AbortSignal) {
+  const ask = (path: string) => getDataWait<LookedUp | null>(path, undefined, signal);
+  if (table === e_Table.TableJob) return (await ask(`Jobs/Details/${id}`))?.Project;
+  if (table === e_Table.TableDevice) return (await ask(`Devices/Details/${id}`))?.StockType;
+  return undefined;
+}
+
+let lookUp: AbortController | undefined;
+
+/**
+ * Leads to the screen of an object by its id alone, or to a place `below` it, such as a job's `/items`. A job's project
+ * and a device's stock type are looked up first; when that fails it throws, and leads nowhere. A late answer takes
+ * nobody away who has gone on, or chosen another object.
+ */
+export async function openObjectByTableId(
+  table: number | null | undefined,
+  id: number | null | undefined,
+  below = '',
+): Promise<void> {
+  if (table == null || id == null) return;
+  lookUp?.abort();
+  const mine = (lookUp = new AbortController());
+  const start = router.location;
+  router.current?.signal.addEventListener('abort', () => mine.abort(), { signal: mine.signal });
+  const link = buildRedirectLinkByTableId(table, id, await lookUpExtras(table, id, mine.signal));
+  if (link && !mine.signal.aborted && router.location === start) router.go(link.slice(1) + below);
 }
 
 /** A web address that somebody typed, as a link; null for one that is not of the web. */

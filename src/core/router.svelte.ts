@@ -1,4 +1,5 @@
 import { tick, type Component } from 'svelte';
+import { whenIdle } from '../platform/idle';
 import { App } from './app.svelte';
 import { pageMessage } from './pageMessage.svelte';
 import { AccTErr, LoggedOut, RequestFailure } from './requests';
@@ -78,6 +79,8 @@ export type Route = Location &
     | {
         /** Loaded at the first visit. */
         screen: () => Promise<ScreenModule>;
+        /** The names of the screens that are likely to follow: their files are fetched while the user reads. */
+        next?: readonly string[];
       }
     | {
         /** The location to go on to: the route has no screen of its own. */
@@ -306,6 +309,17 @@ class Router {
     this.#scrollPositions.markEntry();
     await tick();
     this.#scrollPositions.restore();
+    if (next.view) whenIdle(() => this.#fetchNext(next));
+  }
+
+  /** Not without a line: some browsers remember a file that failed, and that screen then asks for a reload. */
+  #fetchNext({ route, signal }: Visit): void {
+    if (signal.aborted || !navigator.onLine || !('screen' in route)) return;
+    for (const candidate of this.#routes) {
+      // A visit tells of the failure; here nobody has asked for anything.
+      if ('screen' in candidate && route.next?.includes(candidate.name))
+        candidate.screen().catch(() => undefined);
+    }
   }
 
   #leave(): void {

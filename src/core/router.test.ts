@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { App } from './app.svelte';
+import { pageMessage } from './pageMessage.svelte';
 import { AccTErr, RequestFailure } from './requests';
 import { router, type Route, type Screen, type Visit } from './router.svelte';
 
@@ -74,6 +76,76 @@ test('who has gone on is not taken back by a late answer', async () => {
   await new Promise((done) => setTimeout(done));
   expect(showing()).toBe('projects');
   expect(steps).not.toContain('enter project 5');
+});
+
+test('of two visits to one screen the last is entered, with its own answer, and the other given up', async () => {
+  const visits: { signal: AbortSignal; answer: (record: string) => void }[] = [];
+  screens = { project: { load: ({ signal }) => new Promise((answer) => visits.push({ signal, answer })) } };
+  for (const id of [1, 2]) {
+    router.go(`/project/${id}`);
+    await vi.waitFor(() => expect(visits).toHaveLength(id));
+  }
+  const givenUp = () => visits.map(({ signal }) => signal.aborted);
+  expect(givenUp()).toEqual([true, false]);
+  visits[1]?.answer('second');
+  visits[0]?.answer('first');
+  await vi.waitFor(() => expect(router.isLoading).toBe(false));
+  expect(steps.slice(2)).toEqual(['leave home', 'enter project 2 second']);
+  await open('/home', 'home');
+  expect(givenUp()).toEqual([true, true]);
+});
+
+test('the next user gets new controllers, also for a visit that is on its way; the login stays', async () => {
+  await open('/login', 'login');
+  await open('/home', 'home');
+  const before = { ...App.controllers };
+  const answers: ((record: string) => void)[] = [];
+  screens = { projects: { load: () => new Promise((answer) => answers.push(answer)) } };
+  router.go('/projects');
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  router.forgetScreens();
+  expect([steps.at(-1), router.current, Object.keys(App.controllers)]).toEqual([
+    'leave home',
+    undefined,
+    ['login'],
+  ]);
+  answers[0]?.('of anna');
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]?.('of jonas');
+  await vi.waitFor(() => expect(steps.at(-1)).toBe('enter projects of jonas'));
+  expect(steps).not.toContain('enter projects of anna');
+  await open('/home', 'home');
+  await open('/login', 'login');
+  expect(App.controllers['home']).not.toBe(before['home']);
+  expect(App.controllers['login']).toBe(before['login']);
+});
+
+test('a written location is no visit, but back and forward are; a screen that is left writes none', async () => {
+  await open('/project/5', 'project');
+  await vi.waitFor(() => expect(router.isLoading).toBe(false));
+  steps.length = 0;
+  router.writeLocation('/project/5/job/9');
+  router.writeLocation('/project/5/job/9');
+  expect(location.hash).toBe('#/project/5/job/9');
+  history.back();
+  await vi.waitFor(() => expect(steps).toEqual(['load project', 'leave project', 'enter project 5']));
+  history.forward();
+  await vi.waitFor(() => expect(steps.at(-1)).toBe('enter project 5 9'));
+  router.go('/projects');
+  router.writeLocation('/project/5/job/10');
+  await vi.waitFor(() => expect([showing(), router.isLoading]).toEqual(['projects', false]));
+  router.writeLocation('/project/5/job/10');
+  expect(location.hash).toBe('#/projects');
+});
+
+test("the page's message goes with its screen, unless it came up on the way to the next", async () => {
+  pageMessage.show('Old');
+  await open('/projects', 'projects');
+  expect(pageMessage.text).toBe('');
+  router.go('/home');
+  pageMessage.show('Not saved');
+  await vi.waitFor(() => expect(showing()).toBe('home'));
+  expect(pageMessage.text).toBe('Not saved');
 });
 
 test('a failed request takes the place of its screen, an ended session leaves all as it is', async () => {

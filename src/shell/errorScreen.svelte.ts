@@ -53,7 +53,11 @@ export class Controller implements Screen {
   async load(visit: Visit): Promise<void> {
     if (!rules.triesAgain || kindOf(visit) !== 'notfound' || App.GlobalServerWebSettings) return;
     try {
-      const server = await getDataWaitAnonymous<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
+      const server = await getDataWaitAnonymous<GlobalServerWebSettings>(
+        'Common/GetGlobalWebSettings',
+        undefined,
+        visit.signal,
+      );
       App.GlobalServerWebSettings = server;
       setCustomizing(server);
     } catch (failure) {

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { openPage, tellServer, watchRequests } from './support/page';
+
+test('a record that fails stands alone and can be tried again; no link names another path', async () => {
+  const page = await openPage('/#/lead/edit/1', { mayFail: ['Leads/details'] });
+  const go = (path: string) => page.evaluate((hash) => (location.hash = hash), path);
+  const company = page.getByLabel('Company', { exact: true });
+  await company.fill('Typed for the first');
+  const requests = watchRequests(page, (request) => /Leads\/details[^?]*/.exec(request.url())?.[0]);
+
+  await tellServer(page, 'fail=Leads/details:500');
+  await go('/lead/edit/4');
+  await page.getByRole('alert').getByText('500').waitFor();
+  expect([await company.count(), await page.locator('h1').innerText()]).toEqual([0, 'Lead']);
+  await tellServer(page, 'fail=');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  expect(await company.inputValue()).not.toBe('Typed for the first');
+
+  await go('/lead/edit/..');
+  await page.getByRole('alert').getByText('404').waitFor();
+  expect(requests).toEqual(['Leads/details/4', 'Leads/details/4']);
+});
