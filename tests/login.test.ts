@@ -123,6 +123,16 @@ test('the company signs its people in and brings them back, until they log out',
   expect(hashOf(page)).toBe('#/login');
 });
 
+test("a stored token that the server refuses leads on to the company's sign-in", async () => {
+  const page = await openPage('/#/projects', {
+    storage: { accessToken: 'withdrawn' },
+    server: { SAMLAuthEnabled: true },
+    mayFail: ['401'],
+  });
+  await page.getByRole('link', { name: 'Anna Keller' }).click();
+  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
+});
+
 test('an authorization code is decoded once and leaves the address', async () => {
   const page = await open('/', { mayFail: ['/token'] });
   await page.getByLabel('Password').waitFor(); // this page would otherwise leave for the company's sign-in

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hashOf, openPage, type PageOptions } from './support/page';
+import { hashOf, openPage, tellServer, type PageOptions } from './support/page';
 
 const open = (path = '', options: PageOptions = {}) =>
   openPage(`/terminal.html${path}`, { user: null, ...options });
@@ -30,7 +30,32 @@ test('staff pick themselves and type on the keypad', async () => {
   await logout;
   await page.getByLabel('Password').waitFor();
   expect(await page.getByLabel('User Name').inputValue()).toBe('stefan.weber');
+  // With his PIN still there, OK would let anybody in as him.
+  expect(await page.getByLabel('Password').inputValue()).toBe('');
   expect(await page.evaluate(() => localStorage.getItem('accessToken'))).toBe('null');
+});
+
+test('a silent server keeps nobody from the terminal who cancels or picks his own name', async () => {
+  const page = await open('', { server: { fail: 'getwebsettings:silent' } });
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const tries = [
+    ['Stefan Weber', '2468', () => press('Cancel')],
+    ['Anna Keller', 'anna-2468', () => press('Cancel')], // she has no keypad
+    ['Tom Berger', 'tom-2468', () => page.getByRole('button', { name: 'Stefan Weber' }).click()],
+  ] as const;
+  for (const [name, password, giveUp] of tries) {
+    await page.getByRole('button', { name }).click();
+    await page.getByLabel('Password').fill(password);
+    await Promise.all([page.waitForRequest(/getwebsettings/), page.keyboard.press('Enter')]);
+    await page.getByText('Logon...').waitFor();
+    await Promise.all([page.waitForEvent('requestfailed'), giveUp()]);
+    await page.getByText('Logon...').waitFor({ state: 'detached' });
+    expect(await page.getByLabel('Password').inputValue()).toBe('');
+  }
+  await tellServer(page, 'fail=');
+  await page.getByLabel('Password').fill('2468');
+  await press('OK');
+  await expect.poll(() => hashOf(page)).toBe('#/timetracking');
 });
 
 test.each([

@@ -68,6 +68,32 @@ test('a closed dialog comes back when the line breaks, and sends the rest', asyn
   expect(uploads.map((upload) => upload.split(' ')[1])).toEqual(['1.txt', '2.txt', '2.txt', '3.txt']);
 });
 
+test('a log-out takes the dialog along, and files that wait for their turn stay unsent', async () => {
+  const page = await openUploads('/');
+  const uploads = watchUploads(page);
+  const dialog = page.getByRole('dialog');
+  const send = async (name: string): Promise<void> => {
+    await press(page, 'Upload documents');
+    await dialog.locator('input[type=file]').setInputFiles([file(name)]);
+    await press(page, 'Save');
+  };
+  let answer = (): void => undefined;
+  const answered = new Promise<void>((resolve) => (answer = resolve));
+  await page.route(/ShortCuts\/Upload/, (route) => answered.then(() => route.fulfill({ json: {} })), { times: 1 });
+  await send('slow.txt');
+  await dialog.getByText('Upload in progress...').waitFor();
+  await press(page, 'Cancel');
+  await send('waiting.txt');
+  await dialog.getByText('Outstanding').waitFor();
+
+  await page.evaluate(() => (window as unknown as { LogMeOut(link: boolean): Promise<void> }).LogMeOut(false));
+  await dialog.waitFor({ state: 'detached' });
+  await send('next.txt'); // the page signs in anew for it
+  answer();
+  await page.getByText('Finished: 1').waitFor();
+  expect(uploads.map((upload) => upload.split(' ')[1])).toEqual(['slow.txt', 'next.txt']);
+});
+
 test('attachments follow the save of their form, and none that is refused holds up the others', async () => {
   const page = await openUploads('/', { phone: {}, mayFail: ['local resource', 'status of 415'] });
   const uploads = watchUploads(page);

@@ -96,6 +96,8 @@ class ApplicationState {
   currentRouterActive: Route | null = null;
   /** Where the next login leads, after a session that ended by itself. */
   ReferLink: string | null = null;
+  /** The last session was ended on purpose, not by time or by the server. */
+  hasLoggedOut = false;
   /** Requests under way, behind the title bar's progress bar. */
   currentOpenConnections = $state(0);
   keepAliveTimerActive = $state(false);

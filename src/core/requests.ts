@@ -24,11 +24,11 @@ export { Aborted, AccTErr, LoggedOut, RequestFailure };
  * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a
  * log-out reaches nobody: the next user may be at work by then.
  */
-async function withSession<Answer>(sendWith: (token: string) => Promise<Answer>): Promise<Answer> {
+async function withSession<Answer>(sendWith: (token: string) => Promise<Answer>, isBackground = false): Promise<Answer> {
   const session = sessionNumber();
   const hasEnded = () => sessionNumber() !== session;
   try {
-    const isAlive = await isAccesTokenAlive();
+    const isAlive = await isAccesTokenAlive({ isBackground });
     if (!hasEnded()) {
       if (!isAlive) throw new AccTErr();
       const answer = await sendWith(getAccessToken());
@@ -41,7 +41,7 @@ async function withSession<Answer>(sendWith: (token: string) => Promise<Answer>)
 }
 
 function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
-  return withSession((token) => sendToApi<Answer>(path, token, exchange));
+  return withSession((token) => sendToApi<Answer>(path, token, exchange), exchange.isBackground);
 }
 
 // A read whose `signal` is aborted frees its connection and throws `Aborted`, which the page lets pass in silence.

@@ -2,6 +2,7 @@ import { RunKeepAliveTimer } from './session/alive';
 import { App } from './app.svelte';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
 import { store } from './session/loginData';
+import { passPageTo } from './session/pageUser';
 
 type SettingsListener = (settings: GlobalWebSettings) => void;
 
@@ -12,8 +13,9 @@ export function onSettings(listener: SettingsListener): void {
   listeners.push(listener);
 }
 
-/** Puts the records of a signed-in user in place. */
+/** Puts the records of a signed-in user in place: after a login, or for the session that the guard has found. */
 export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: GlobalWebSettings): void {
+  passPageTo(user);
   App.GlobalServerWebSettings = server;
   App.GlobalWebSettings = user;
   App.isSetGlobalWebSettings = true;

@@ -58,7 +58,7 @@ export interface Exchange {
 }
 
 /** A browser has six connections to a server, and a line that has gone silent would keep them for good. */
-const longestWait = 180_000;
+export const longestWait = 180_000;
 
 export const requestRules = byVersion({
   '6.0': {

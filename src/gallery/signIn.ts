@@ -1,5 +1,5 @@
-import { completeLogin } from '../core/session/alive';
 import { App } from '../core/app.svelte';
+import { beginSession } from '../core/session/beginSession';
 import { LoginRequest } from '../core/session/grants';
 import { getAccessToken } from '../core/session/session';
 
@@ -7,5 +7,10 @@ import { getAccessToken } from '../core/session/session';
 export async function signIn(): Promise<void> {
   // Requests go out only once a screen has been entered.
   App.currentRouterActive ??= { name: 'gallery', path: '/', forward: () => '/' };
-  if (!getAccessToken()) await completeLogin(await LoginRequest('anna', 'anna-2468'));
+  if (getAccessToken()) return;
+  const grant = await LoginRequest('anna', 'anna-2468');
+  // The gallery keeps the language that was chosen in it.
+  const chosen = App.GlobalWebSettings;
+  await beginSession(grant);
+  App.GlobalWebSettings = chosen;
 }

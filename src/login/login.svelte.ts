@@ -1,16 +1,16 @@
 import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
-import { getAjaxErrorText } from '../core/failures';
+import { beginSession } from '../core/session/beginSession';
 import { LoginRequest, LoginRequestAuthCode, type TokenResponse } from '../core/session/grants';
-import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
-import { getDataPromiseAnonymous, getDataWaitAcessToken, RequestFailure } from '../core/requests';
+import type { GlobalServerWebSettings } from '../core/records';
+import { RequestFailure } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { getAccessToken } from '../core/session/session';
-import { setCustomizing } from '../core/settings';
 import { byVersion } from '../core/versions';
 import { ForwardToExternalSAMLService, readParameter, restoreReferLink } from './externalLogin';
-import { beginSession, forward, hideSecret, isCodeMissing, startAnew, untilLeft } from './handOver';
+import { forward, hideSecret, untilLeft } from './handOver';
 import { labels } from './labels';
+import { isCodeMissing, LoginScreen } from './loginScreen.svelte';
 
 export { default as view } from './Login.svelte';
 
@@ -28,22 +28,20 @@ interface Step {
   is: 'connecting' | 'reconnecting' | 'loggingIn' | 'external' | 'exchangingCode' | 'forwarding';
 }
 
-export class Controller implements Screen {
+export class Controller extends LoginScreen implements Screen {
   userName = $state('');
   password = $state('');
   totpcode = $state('');
   /** Once asked for, the code field stays until somebody else's name is typed. */
   totpInputVisible = $state(false);
-  errorMessage = $state('');
-  /** The line was down: the user tries it before logging in again. */
-  reconnectEnable = $state(false);
   /** The settings of the server that the form logs in at. Until they are there it can't. */
   globalSettingsModel = $state.raw<GlobalServerWebSettings | null>(null);
   step = $state.raw<Step>();
   readonly samlAuthEnabled = $derived(
     rules.hasExternalLogin && this.globalSettingsModel?.SAMLAuthEnabled === true,
   );
-  title = $state<string>();
+  /** That of the present visit. */
+  #signal: AbortSignal | undefined;
   #authCode: string | undefined;
   #externalError: string | undefined;
 
@@ -51,7 +49,8 @@ export class Controller implements Screen {
     if (App.isMobileApp && !App.AccessServer) return forward('/connectionsetting');
   }
 
-  enter({ params }: Visit): void {
+  enter({ params, signal }: Visit): void {
+    this.#signal = signal;
     if (!App.isSetGlobalWebSettings) setDefaultSettings();
     restoreReferLink();
     this.#externalError = readParameter(router.location, 'error');
@@ -75,21 +74,9 @@ export class Controller implements Screen {
 
   async #connect(step: Step): Promise<void> {
     this.step = step;
-    let server: GlobalServerWebSettings;
-    try {
-      server = await getDataPromiseAnonymous<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.step !== step) return;
-      this.step = undefined;
-      this.errorMessage = getAjaxErrorText(failure);
-      this.reconnectEnable = true;
-      return;
-    }
-    if (this.step !== step) return;
-    this.errorMessage = '';
-    this.reconnectEnable = false;
-    setCustomizing(server);
+    const server = await this.loadServerSettings('Login', this.#signal);
+    this.step = undefined;
+    if (!server) return;
     this.step = { is: 'forwarding' };
     if (App.isMobileApp) {
       const page = openPageOfVersion(String(server.WebApiVersion));
@@ -97,7 +84,6 @@ export class Controller implements Screen {
       if (page === 'other') return;
     }
     if (getAccessToken() && home) return forward(home);
-    if (server.CompanyName != null) this.title = `${server.CompanyName} - Login`;
     if (!server.WebAppEnabled && !server.TimeCardEnabled) return forward('/error/notallowed');
     this.step = undefined;
     this.globalSettingsModel = server;
@@ -108,11 +94,9 @@ export class Controller implements Screen {
     const code = this.#authCode;
     this.#authCode = undefined; // it serves once
     this.errorMessage = this.#externalError ?? '';
-    // A log-out by the user leaves no way back. The external login would undo it at once, here or in a tab in the
-    // background that has noticed it.
-    const hasLoggedOut = App.currentRouterActive !== null && App.ReferLink === null;
     if (code) await this.handleAuthenticationCodeLogin(code);
-    else if (!this.errorMessage && !hasLoggedOut && !document.hidden) await this.samlLoginClick(false);
+    // The external login would undo a log-out at once, here or in a tab in the background that has noticed it.
+    else if (!this.errorMessage && !App.hasLoggedOut && !document.hidden) await this.samlLoginClick(false);
   }
 
   async samlLoginClick(isStartedByUser = true): Promise<void> {
@@ -131,12 +115,12 @@ export class Controller implements Screen {
   }
 
   handleAuthenticationCodeLogin(code: string): Promise<void> {
-    return this.#logIn({ is: 'exchangingCode' }, () => LoginRequestAuthCode(code));
+    return this.#logIn({ is: 'exchangingCode' }, () => LoginRequestAuthCode(code, { signal: this.#signal }));
   }
 
   loginClick(): Promise<void> {
     const code = this.totpInputVisible ? this.totpcode : '';
-    return this.#logIn({ is: 'loggingIn' }, () => LoginRequest(this.userName, this.password, code));
+    return this.#logIn({ is: 'loggingIn' }, () => LoginRequest(this.userName, this.password, code, { signal: this.#signal }));
   }
 
   async #logIn(step: Step, requestGrant: () => Promise<TokenResponse>): Promise<void> {
@@ -148,20 +132,15 @@ export class Controller implements Screen {
     let grant: TokenResponse | undefined;
     try {
       grant = await requestGrant();
-      const user = await getDataWaitAcessToken<GlobalWebSettings>(
-        grant.access_token,
-        'common/getwebsettings',
-      );
-      if (this.step === step) await this.#handleSuccessLogin(grant, server, user);
+      await this.#handleSuccessLogin(grant, server);
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.step !== step) return;
       if (isCodeMissing(failure) && !this.samlAuthEnabled) {
         this.totpInputVisible = true;
         return;
       }
-      this.errorMessage = getAjaxErrorText(failure);
-      this.reconnectEnable = grant !== undefined || (failure.status === 0 && !this.samlAuthEnabled);
+      this.showFailure(failure);
+      const isLineDown = failure instanceof RequestFailure && failure.status === 0;
+      this.reconnectEnable = grant !== undefined || (isLineDown && !this.samlAuthEnabled);
     } finally {
       if (this.step === step) this.step = undefined;
     }
@@ -170,20 +149,22 @@ export class Controller implements Screen {
   async #handleSuccessLogin(
     grant: TokenResponse,
     server: GlobalServerWebSettings,
-    user: GlobalWebSettings,
   ): Promise<void> {
     const userPassword = rules.remembersPassword ? this.password : '';
+    const user = await beginSession(grant, {
+      server,
+      signal: this.#signal,
+      admits: ({ IsTimeCardUser }) => Boolean(server.WebAppEnabled || (server.TimeCardEnabled && IsTimeCardUser)),
+      credentials: { saveCredentials: App.isMobileApp, userPassword },
+    });
     this.password = '';
     App.isTerminalLogin = false;
-    if (!server.WebAppEnabled && !(server.TimeCardEnabled && user.IsTimeCardUser)) {
+    if (!user) {
       this.errorMessage = labels.notAllowed;
       return;
     }
-    const lastUser = App.readLocal('lastUserName');
-    await beginSession(grant, server, user, { saveCredentials: App.isMobileApp, userPassword });
     const path = server.WebAppEnabled ? App.ReferLink?.replace(/^#/, '') : '/timetracking';
     App.ReferLink = null;
-    if (lastUser && lastUser !== App.readLocal('lastUserName')) return startAnew(path ?? home ?? '/');
     if (path) router.go(path);
     else router.replace(home ?? '/');
     return untilLeft();

@@ -1,21 +1,16 @@
 import { App } from '../core/app.svelte';
-import { getAjaxErrorText } from '../core/failures';
+import { beginSession } from '../core/session/beginSession';
 import { LoginRequest } from '../core/session/grants';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../core/records';
-import {
-  getDataPromiseAnonymous,
-  getDataWaitAcessToken,
-  getDataWaitAnonymous,
-  RequestFailure,
-} from '../core/requests';
+import { getDataWaitAnonymous } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { LogMeOut } from '../core/session/session';
-import { setCustomizing } from '../core/settings';
 import { getLngText, type Text } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { desktopHost, getHostWebSettings, isInDesktopHost } from '../platform/desktopHost';
-import { beginSession, forward, hideSecret, isCodeMissing, untilLeft } from './handOver';
+import { forward, hideSecret, untilLeft } from './handOver';
 import { labels } from './labels';
+import { isCodeMissing, LoginScreen } from './loginScreen.svelte';
 import type { TimeCardUserListEntry } from './records';
 
 export { default as view } from './TerminalLogin.svelte';
@@ -66,11 +61,7 @@ export const rules = byVersion<Rules>({
   },
 });
 
-export class Controller implements Screen {
-  title = $state<string>();
-  errorMessage = $state('');
-  /** The server could not be asked how to log in. */
-  reconnectEnable = $state(false);
+export class Controller extends LoginScreen implements Screen {
   /** Not where the access card or the desktop program logs in. */
   allowLogin = $state(false);
   showTimeCardUserList = $state(false);
@@ -82,12 +73,11 @@ export class Controller implements Screen {
   showT9Keyboard = $state(false);
   /** The culture of whoever was here last, for the clock. */
   clockCulture = $state('');
-  /** The login under way. Its answer counts only as long as it is that. */
-  attempt = $state.raw<object>();
+  /** The login under way. */
+  attempt = $state.raw<AbortController>();
   readonly showCloseMe = rules.isOnMainPage ? isInDesktopHost : App.TCAModeClientType === 'TCATerminal';
   #server: GlobalServerWebSettings | undefined;
   #isListLoaded = false;
-  #visit: Visit | undefined;
 
   /** Nobody stands in front of a login while somebody else is still signed in behind it. */
   async load({ params }: Visit): Promise<void> {
@@ -97,7 +87,6 @@ export class Controller implements Screen {
   }
 
   enter(visit: Visit): void {
-    this.#visit = visit;
     this.errorMessage = this.passwordC = this.totpcode = '';
     this.reconnectEnable = false;
     this.showT9Keyboard = rules.alwaysHasKeypad;
@@ -106,29 +95,18 @@ export class Controller implements Screen {
     if (App.TCAModeClientType === 'TCADashboard') {
       this.allowLogin = false;
       this.errorMessage = hostMessage(new URLSearchParams(visit.query).get('reason'));
-    } else if (token) void this.#takeOver(visit, token);
-    else void this.#connect(visit);
+    } else if (token) void this.#takeOver(token, visit.signal);
+    else void this.#connect(visit.signal);
   }
 
   leave(): void {
-    this.#visit = this.attempt = undefined;
+    this.#giveUp();
     this.passwordC = this.totpcode = '';
   }
 
-  async #connect(visit: Visit): Promise<void> {
-    let server: GlobalServerWebSettings;
-    try {
-      server = await getDataPromiseAnonymous<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
-    } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#visit !== visit) return;
-      this.errorMessage = getAjaxErrorText(failure);
-      this.reconnectEnable = true;
-      return;
-    }
-    if (this.#visit !== visit) return;
-    setCustomizing(server);
-    if (server.CompanyName != null) this.title = `${server.CompanyName} - TCA Login`;
+  async #connect(signal: AbortSignal): Promise<void> {
+    const server = await this.loadServerSettings('TCA Login', signal);
+    if (!server) return;
     if (!server.TimeCardEnabled) return leaveTerminal(server);
     this.#server = server;
     if (server.OnlyRFIDTimeCardLogin) {
@@ -141,51 +119,38 @@ export class Controller implements Screen {
       return;
     }
     this.showTimeCardUserList = rules.alwaysHasList || server.ShowTimeCardUserList === true;
-    if (this.showTimeCardUserList) await this.#loadUserList(visit);
+    if (this.showTimeCardUserList) await this.#loadUserList(signal);
     else this.userList = [];
-    if (this.#visit === visit) this.allowLogin = true;
+    this.allowLogin = true;
   }
 
-  async #loadUserList(visit: Visit): Promise<void> {
+  async #loadUserList(signal: AbortSignal): Promise<void> {
     this.#isListLoaded = false;
     try {
-      const list = await getDataWaitAnonymous<TimeCardUserListEntry[]>('TimeCard/UserList');
-      if (this.#visit !== visit) return;
-      this.userList = list;
+      this.userList = await getDataWaitAnonymous('TimeCard/UserList', undefined, signal);
       this.#isListLoaded = true;
       this.showT9Keyboard = true;
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#visit !== visit) return;
+      this.showFailure(failure);
       this.userList = [];
-      this.errorMessage = getAjaxErrorText(failure);
     }
   }
 
   /** Somebody else, such as the reader of the access cards, has logged the user in. */
-  async #takeOver(visit: Visit, accessToken: string): Promise<void> {
+  async #takeOver(accessToken: string, signal: AbortSignal): Promise<void> {
     const access_token = escape(accessToken); // as the server knows it from these terminals
     try {
-      const user = await getDataWaitAcessToken<GlobalWebSettings>(access_token, 'common/getwebsettings');
-      const server = await getDataWaitAcessToken<GlobalServerWebSettings>(
-        access_token,
-        'Common/GetGlobalWebSettings',
-      );
-      if (this.#visit !== visit) return;
-      if (!user.IsTimeCardUser) {
-        this.errorMessage = labels.noTimeCardUser;
-        return;
-      }
-      await beginSession({ access_token }, server, user);
-      App.isTerminalLogin = true;
-      router.replace('/timetracking');
+      if (await beginSession({ access_token }, { admits: hasTimeCard, signal })) {
+        App.isTerminalLogin = true;
+        router.replace('/timetracking');
+      } else this.errorMessage = labels.noTimeCardUser;
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#visit === visit) this.errorMessage = getAjaxErrorText(failure);
+      this.showFailure(failure);
     }
   }
 
   selectUser({ Loginname, AllowT9 }: TimeCardUserListEntry): void {
+    this.#giveUp();
     this.userNameC = Loginname ?? '';
     this.passwordC = '';
     this.#showKeypad(AllowT9 >= 1);
@@ -209,7 +174,14 @@ export class Controller implements Screen {
   }
 
   cancel(): void {
+    this.#giveUp();
     this.userNameC = this.passwordC = '';
+  }
+
+  /** The next one in the queue neither waits for a silent server nor finds himself in this one's time card. */
+  #giveUp(): void {
+    this.attempt?.abort();
+    this.attempt = undefined;
   }
 
   closeMe(): void {
@@ -219,33 +191,31 @@ export class Controller implements Screen {
   async login(): Promise<void> {
     const server = this.#server;
     if (!server || this.attempt) return;
-    const attempt = (this.attempt = {});
+    const attempt = (this.attempt = new AbortController());
+    const { signal } = attempt;
     this.errorMessage = '';
     try {
       const code = this.totpInputVisible ? this.totpcode : '';
-      const grant = await LoginRequest(this.userNameC, this.passwordC, code);
-      const user = await getDataWaitAcessToken<GlobalWebSettings>(
-        grant.access_token,
-        'common/getwebsettings',
-      );
-      if (this.attempt !== attempt) return;
+      const grant = await LoginRequest(this.userNameC, this.passwordC, code, { signal });
+      const user = await beginSession(grant, { server, admits: hasTimeCard, signal });
       App.isTerminalLogin = true;
-      if (!user.IsTimeCardUser) {
+      if (!user) {
         this.errorMessage = labels.noTimeCardUser;
         return;
       }
-      await beginSession(grant, server, user);
       router.go('/timetracking');
       return await untilLeft();
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.attempt !== attempt) return;
       if (isCodeMissing(failure)) this.totpInputVisible = true;
-      else this.errorMessage = getAjaxErrorText(failure);
+      else this.showFailure(failure);
     } finally {
       if (this.attempt === attempt) this.attempt = undefined;
     }
   }
+}
+
+function hasTimeCard({ IsTimeCardUser }: GlobalWebSettings): boolean {
+  return IsTimeCardUser ?? false;
 }
 
 function hostMessage(reason: string | null): string {

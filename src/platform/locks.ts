@@ -2,16 +2,17 @@ import type { KeyValueStorage } from './storage';
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Runs the work in one tab at a time; `storage` is the one that the tabs share. */
+/** Runs the work in one tab at a time; `storage` is the one that the tabs share. `signal` ends the wait for the turn. */
 export async function exclusively<Result>(
   name: string,
   storage: KeyValueStorage,
+  signal: AbortSignal,
   work: () => Promise<Result>,
 ): Promise<Result> {
   // Pages that came by plain http, as in many a company's own network, have no locks.
   const locks = navigator.locks as LockManager | undefined;
   if (locks) {
-    return (await locks.request(`zelvano-${name}`, async () => {
+    return (await locks.request(`zelvano-${name}`, { signal }, async () => {
       // What the tab before has stored arrives here a moment after its lock.
       await pause(100);
       return work();
@@ -23,7 +24,11 @@ export async function exclusively<Result>(
   const claim = () => storage.setItem(key, `${owner} ${Date.now() + 5000}`);
   const holder = () => (storage.getItem(key) ?? '').split(' ');
   for (;;) {
-    while (Number(holder()[1]) > Date.now()) await pause(100);
+    if (signal.aborted) throw new DOMException('The turn has not come.', 'AbortError');
+    if (Number(holder()[1]) > Date.now()) {
+      await pause(100);
+      continue;
+    }
     claim();
     // Two tabs may have claimed at the same moment: the later one has it.
     await pause(50);

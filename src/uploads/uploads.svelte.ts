@@ -1,7 +1,8 @@
 import { mount, unmount } from 'svelte';
 import { getAjaxErrorText } from '../core/failures';
 import type { SaveResponse } from '../core/records';
-import { AccTErr, LoggedOut, RequestFailure, uploadDeviceFile, uploadFile } from '../core/requests';
+import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/requests';
+import { sessionSignal } from '../core/session/loginData';
 import { texts } from '../core/texts';
 import { phone } from '../platform/phone';
 import type { Message } from '../ui';
@@ -96,6 +97,8 @@ export class MultiUploadController {
   }
 
   open(): void {
+    // It stands beside the screens, and would be there for the next user.
+    sessionSignal().addEventListener('abort', this.#hide);
     this.#dialog ??= mount(UploadDialog, { target: document.body, props: { uploads: this } });
   }
 
@@ -159,12 +162,13 @@ export class MultiUploadController {
     // may be through before it.
     const askBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
     addEventListener('beforeunload', askBeforeLeaving);
+    const session = sessionSignal();
     try {
       for (const entry of this.filesArray) {
         if (entry.state === 'uploaded') continue;
-        await inTurn(() => this.#upload(entry));
-        // The dialog would open in front of the next user.
-        if (entry.failure instanceof LoggedOut) return this.#hide();
+        // A file whose turn comes after the log-out would go out in the next user's name.
+        await inTurn(async () => (session.aborted ? undefined : this.#upload(entry)));
+        if (session.aborted) return;
         if (entry.state === 'failed' && !concernsFileAlone(entry.failure)) break;
       }
     } finally {
@@ -211,10 +215,11 @@ export class MultiUploadController {
     }
   }
 
-  #hide(): void {
+  readonly #hide = (): void => {
+    sessionSignal().removeEventListener('abort', this.#hide);
     if (this.#dialog) void unmount(this.#dialog);
     this.#dialog = undefined;
-  }
+  };
 
   #finish(): void {
     this.filesArray = [];

@@ -4,7 +4,7 @@ import { importAt } from '../../testing/setup';
 const minute = 60_000;
 const day = 24 * 60 * minute;
 
-type Reply = () => Response | Promise<Response>;
+type Reply = (signal?: AbortSignal | null) => Response | Promise<Response>;
 
 /** By a word of the address. */
 let replies: Record<string, Reply>;
@@ -16,20 +16,24 @@ const record = (body: unknown, status = 200) =>
 const grant: Reply = () => record({ access_token: 'new', refresh_token: 'next', expires_in: 3600 });
 const refusal: Reply = () => record({ error: 'invalid_grant' }, 400);
 const noLine: Reply = () => Promise.reject(new TypeError('Failed to fetch'));
+const silence: Reply = (signal) => new Promise((_resolve, reject) => signal?.addEventListener('abort', reject));
 
 beforeEach(() => {
   replies = { '/token': grant, getwebsettings: () => record({ IsTimeCardUser: true }) };
   sent = [];
-  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+  vi.stubGlobal('fetch', async (address: string, { body, signal }: RequestInit) => {
     const [word = '', reply = noLine] =
       Object.entries(replies).find(([part]) => address.includes(part)) ?? [];
     sent.push(word === '/token' ? String(body) : word);
-    return reply();
+    return reply(signal);
   });
   localStorage.clear();
 });
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 /** The session as the storage has it; `used` and `ended` tell how long ago. */
 async function load(entries: Record<string, string>, { used = 0, ended = -minute, isOnScreen = true } = {}) {
@@ -99,6 +103,48 @@ test('a refused renewal ends the session, a broken line does not', async () => {
 
   localStorage['validUntil'] = '1';
   expect(await isAccesTokenAlive()).toBe(false);
+});
+
+test('a renewal for the keep-alive is no activity, and revives no idle session', async () => {
+  const { App } = await load({ refreshToken: 'first' }, { used: 5 * minute, ended: 1 });
+  const { saveData, AccTErr } = await import('../requests');
+  const keepAlive = () => saveData('common/keepalive', {}, { isBackground: true });
+  replies['keepalive'] = () => record(null);
+  const lastUse = App.readLocal('lastUseTime');
+  await keepAlive();
+  expect(sent).toEqual([...renewed, 'keepalive']);
+  expect(App.readLocal('lastUseTime')).toBe(lastUse);
+
+  // The device has slept.
+  Object.assign(localStorage, { validUntil: '1', lastUseTime: String(Date.now() - 11 * minute) });
+  await expect(keepAlive()).rejects.toBeInstanceOf(AccTErr);
+});
+
+test.each([
+  ['a silent server', 0],
+  ['a tab that waits for it too', 2 * minute],
+  ['a tab that keeps the lock', day],
+])('%s holds a renewal up for three minutes at most', async (_name, locked) => {
+  const lock_renewal = `other ${Date.now() + locked}`;
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first', lock_renewal }, { ended: 1 });
+  vi.useFakeTimers();
+  replies['/token'] = silence;
+  const ended = vi.fn();
+  isAccesTokenAlive().catch(ended);
+  await vi.advanceTimersByTimeAsync(3 * minute + 200);
+  expect(ended.mock.lastCall).toMatchObject([{ status: 0, statusText: 'timeout' }]);
+  expect(localStorage['accessToken']).toBe('old');
+});
+
+test('a log-out ends a silent renewal, whose lock the next session needs', async () => {
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
+  const { clearLogInDataLocalStorage } = await import('./loginData');
+  replies['/token'] = silence;
+  const outcome = isAccesTokenAlive().catch((failure: unknown) => failure);
+  await vi.waitUntil(() => sent.length);
+  await clearLogInDataLocalStorage();
+  expect(await outcome).toMatchObject({ name: 'LoggedOut' });
+  expect(localStorage.getItem('lock_renewal')).toBeNull();
 });
 
 test('who logs out during a renewal stays logged out', async () => {

@@ -1,31 +1,37 @@
 import { exclusively } from '../../platform/locks';
 import { App } from '../app.svelte';
-import { LoginRequest, RefreshTokenLoginRequest, type TokenResponse } from './grants';
-import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
+import { beginSession } from './beginSession';
+import { LoginRequest, RefreshTokenLoginRequest, type GrantOptions, type TokenResponse } from './grants';
+import type { GlobalWebSettings } from '../records';
 import {
   forgetPassword,
   getAccessToken,
   getRememberedPassword,
+  hasIdledOut,
   idleTimeLeft,
-  keepLogin,
   lastUseTime,
+  sessionSignal,
   store,
 } from './loginData';
-import { RequestFailure, sendToApi } from '../transport';
+import { LoggedOut, longestWait, RequestFailure, sendToApi } from '../transport';
 
-/** Before every request and every screen: is there a session, renewed on the way where that is due? */
-export async function isAccesTokenAlive(): Promise<boolean> {
+/**
+ * Before every request and every screen: is there a session, renewed on the way where that is due? A renewal for
+ * a request in the background is no sign of a user at work.
+ */
+export async function isAccesTokenAlive({ isBackground = false } = {}): Promise<boolean> {
   if (!lastUseTime()) return App.useAnonymousLogin && (await LoginAnonymousWait());
+  if (isBackground && hasIdledOut()) return false;
 
   const refreshToken = App.readLocal('refreshToken');
   const validUntil = Number(App.readLocal('validUntil'));
-  if (validUntil > 0 && Date.now() > validUntil && refreshToken) return renewSession();
+  if (validUntil > 0 && Date.now() > validUntil && refreshToken) return renewSession(isBackground);
   if (!App.currentRouterActive) return false;
-  if ((idleTimeLeft() ?? 1) <= 0) return false;
+  if (hasIdledOut()) return false;
 
   if (Date.now() - lastUseTime() >= App.timeOutCredentials) {
     const signsInAgain = App.isMobileApp && App.readLocal('saveCredentials') === 'true';
-    if (signsInAgain || refreshToken) return renewSession();
+    if (signsInAgain || refreshToken) return renewSession(isBackground);
     return App.useAnonymousLogin && (await LoginAnonymousWait());
   }
   if (!App.useAnonymousLogin) RunKeepAliveTimer();
@@ -48,31 +54,52 @@ let renewal: Promise<boolean> | undefined;
  * One renewal at a time, whoever asks and in whichever tab: a refresh token serves once. Throws when the server
  * cannot be reached, since that is no reason to end the session.
  */
-function renewSession(): Promise<boolean> {
+function renewSession(isBackground: boolean): Promise<boolean> {
+  renewal ??= renewInTurn(isBackground).finally(() => (renewal = undefined));
+  return renewal;
+}
+
+/** The wait for the other tabs counts: on a silent line each would otherwise add its minutes to the next one's. */
+async function renewInTurn(isBackground: boolean): Promise<boolean> {
   const token = getAccessToken();
-  renewal ??= exclusively('renewal', App.GeneratedLocalStorage, async () => {
+  const session = sessionSignal();
+  const patience = new AbortController();
+  const { signal } = patience;
+  const giveUp = () => patience.abort();
+  const timer = setTimeout(giveUp, longestWait);
+  session.addEventListener('abort', giveUp);
+  const renew = async () => {
     // Another tab was first.
     if (getAccessToken() !== token) return getAccessToken() !== '';
-    return AutoReEnterLogin(token);
-  }).finally(() => (renewal = undefined));
-  return renewal;
+    return AutoReEnterLogin(token, { isBackground, signal });
+  };
+  try {
+    return await exclusively('renewal', App.GeneratedLocalStorage, signal, renew);
+  } catch (failure) {
+    if (session.aborted) throw new LoggedOut();
+    throw signal.aborted ? new RequestFailure(0, 'timeout') : failure;
+  } finally {
+    clearTimeout(timer);
+    session.removeEventListener('abort', giveUp);
+  }
 }
 
 /** A grant whose second step has failed, for the next attempt: the refresh token that it took is spent. */
 let unfinished: { token: string; grant: TokenResponse | undefined } | undefined;
 
-async function AutoReEnterLogin(token: string): Promise<boolean> {
+async function AutoReEnterLogin(token: string, options: GrantOptions): Promise<boolean> {
   try {
-    if (unfinished?.token !== token) unfinished = { token, grant: await requestNewToken() };
+    if (unfinished?.token !== token) unfinished = { token, grant: await requestNewToken(options) };
     const { grant } = unfinished;
     if (!grant) return false;
-    const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token);
+    const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token, options);
     // Whoever has logged out meanwhile stays logged out.
     if (getAccessToken() !== token) return getAccessToken() !== '';
     store('accessToken', grant.access_token);
     store('validUntil', grant.validUntil ?? 0);
     store('isTimeCardUser', user.IsTimeCardUser ?? false);
-    store('lastUseTime', Date.now());
+    // Where nobody is signed out for being idle, the entry is the age of the credentials.
+    if (!options.isBackground || idleTimeLeft() === undefined) store('lastUseTime', Date.now());
     if (grant.refresh_token) {
       store('refreshToken', grant.refresh_token);
       await forgetPassword();
@@ -84,19 +111,11 @@ async function AutoReEnterLogin(token: string): Promise<boolean> {
   }
 }
 
-async function requestNewToken(): Promise<TokenResponse | undefined> {
+async function requestNewToken(options: GrantOptions): Promise<TokenResponse | undefined> {
   const refreshToken = App.readLocal('refreshToken');
-  if (refreshToken) return RefreshTokenLoginRequest(refreshToken);
+  if (refreshToken) return RefreshTokenLoginRequest(refreshToken, options);
   const password = await getRememberedPassword();
-  return password === undefined ? undefined : LoginRequest(App.readLocal('lastUserName'), password);
-}
-
-/** Both settings records for a new token, and what the session keeps of them. */
-export async function completeLogin(grant: TokenResponse) {
-  const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token);
-  const server = await sendToApi<GlobalServerWebSettings>('Common/GetGlobalWebSettings', grant.access_token);
-  await keepLogin({ ...grant, userName: user.UserName ?? '' }, server, user);
-  return { user, server };
+  return password === undefined ? undefined : LoginRequest(App.readLocal('lastUserName'), password, '', options);
 }
 
 let guestLogin: Promise<boolean> | undefined;
@@ -108,7 +127,7 @@ export function LoginAnonymousWait(): Promise<boolean> {
     try {
       const { access_token } = await LoginRequest('raZevIdaZadev', password);
       // The guest is never renewed, only signed in again.
-      await completeLogin({ access_token });
+      await beginSession({ access_token });
       return true;
     } catch (failure) {
       if (failure instanceof RequestFailure) return false;

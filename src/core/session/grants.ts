@@ -1,4 +1,4 @@
-import { requestRules, send, serverAddress } from '../transport';
+import { requestRules, send, serverAddress, type Exchange } from '../transport';
 
 /** What the token endpoint has answered. */
 export interface TokenResponse {
@@ -6,8 +6,10 @@ export interface TokenResponse {
   /** Nothing when the token has no known end. */
   validUntil?: number;
   refresh_token?: string;
-  userName?: string;
+  userName?: string | undefined;
 }
+
+export type GrantOptions = Pick<Exchange, 'signal' | 'isBackground'>;
 
 /** The fields in the order given, a blank as `%20`. */
 export function formBody(fields: Record<string, string>): string {
@@ -16,7 +18,7 @@ export function formBody(fields: Record<string, string>): string {
     .join('&');
 }
 
-async function requestToken(fields: Record<string, string>, timeOut?: number): Promise<TokenResponse> {
+async function requestToken(fields: Record<string, string>, options: Exchange): Promise<TokenResponse> {
   // The token's life begins at the server, before its answer is here. Counted from the answer on, it would be sent
   // for a moment after its end, and the refusal of a keep-alive ends the session.
   const askedAt = Date.now();
@@ -26,27 +28,24 @@ async function requestToken(fields: Record<string, string>, timeOut?: number): P
       method: 'POST',
       headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
       body: formBody(fields),
-      timeOut,
+      ...options,
     },
   );
   return expires_in > 0 ? { ...grant, validUntil: askedAt + expires_in * 1000 } : grant;
 }
 
 /** `totp` is the code of an account with two-factor login; the answer "missing_totp" asks for it. */
-export function LoginRequest(userName: string, password: string, totp = ''): Promise<TokenResponse> {
+export function LoginRequest(userName: string, password: string, totp = '', options: GrantOptions = {}): Promise<TokenResponse> {
   const fields = { grant_type: 'password', username: userName, password };
-  return requestToken(totp ? { ...fields, totp } : fields, requestRules.timeOut);
+  return requestToken(totp ? { ...fields, totp } : fields, { ...options, timeOut: requestRules.timeOut });
 }
 
-export function LoginRequestAuthCode(code: string): Promise<TokenResponse> {
-  return requestToken({ grant_type: 'authorization_code', code }, requestRules.timeOut);
+export function LoginRequestAuthCode(code: string, options: GrantOptions = {}): Promise<TokenResponse> {
+  return requestToken({ grant_type: 'authorization_code', code }, { ...options, timeOut: requestRules.timeOut });
 }
 
-/** Without a time-out: an answer that nobody waits for any more would take the next refresh token with it. */
-export function RefreshTokenLoginRequest(refreshToken: string): Promise<TokenResponse> {
-  return requestToken({
-    grant_type: 'refresh_token',
-    refresh_token: refreshToken,
-    client_id: 'TokenBasedAuthentication',
-  });
+/** Waits as long as it may: an answer that nobody waits for any more would take the next refresh token with it. */
+export function RefreshTokenLoginRequest(refreshToken: string, options: GrantOptions): Promise<TokenResponse> {
+  const fields = { grant_type: 'refresh_token', refresh_token: refreshToken, client_id: 'TokenBasedAuthentication' };
+  return requestToken(fields, options);
 }

@@ -46,6 +46,7 @@ async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
 async function endFailedStart(reason: AccTErr | RequestFailure | 'UserNotAllowed'): Promise<void> {
   // The room plan has no login to show.
   if (App.useAnonymousLogin) return LogMeOutAndReferToLogin(false);
+  App.hasLoggedOut = false;
   StoppKeepAliveTimer();
   setDefaultSettings();
   await clearLogInDataLocalStorage();

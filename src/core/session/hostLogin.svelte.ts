@@ -1,11 +1,10 @@
 import { getHostWebSettings } from '../../platform/desktopHost';
-import { completeLogin } from './alive';
+import { beginSession } from './beginSession';
 import { App } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
 import { getAjaxErrorText } from '../failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
-import { setCustomizing, SettingsAfterInitialize } from '../settings';
-import { RequestFailure } from '../transport';
+import { Aborted, RequestFailure } from '../transport';
 import { byVersion } from '../versions';
 
 const rules = byVersion({
@@ -15,7 +14,9 @@ const rules = byVersion({
 
 /** What covers the page while the desktop host signs its user in. */
 class HostLogin {
-  isRunning = $state(false);
+  /** The login under way, with the code or token that the host has handed over for it. */
+  attempt = $state.raw<{ ticket: string; requests: AbortController }>();
+  readonly isRunning = $derived(this.attempt !== undefined);
   failureText = $state('');
 }
 
@@ -23,40 +24,44 @@ export const hostLogin = new HostLogin();
 
 /** With whatever the host hands over. Nothing when that is nothing: the page then has to show its login. */
 export function signInAtHost(): Promise<boolean> | undefined {
+  if (hostLogin.isRunning) return Promise.resolve(false);
   const { authcode, token } = getHostWebSettings();
   if (rules.hasCodes) return authcode ? DoLoginWithAuthCodeTicket(authcode) : undefined;
   return token ? LoginWithTCATicket(token) : undefined;
 }
 
 export function DoLoginWithAuthCodeTicket(code: string): Promise<boolean> {
-  return signIn(() => LoginRequestAuthCode(code));
+  return signIn(code, (signal) => LoginRequestAuthCode(code, { signal }));
 }
 
 /** With a token that is ready for use. */
 function LoginWithTCATicket(token: string): Promise<boolean> {
-  return signIn(() => Promise.resolve({ access_token: token }));
+  return signIn(token, () => Promise.resolve({ access_token: token }));
 }
 
 /** Leaves the location at the session's first screen; the caller has the router enter it. */
-async function signIn(requestGrant: () => Promise<TokenResponse>): Promise<boolean> {
-  if (hostLogin.isRunning) return false;
-  hostLogin.isRunning = true;
+async function signIn(ticket: string, requestGrant: (signal: AbortSignal) => Promise<TokenResponse>): Promise<boolean> {
+  if (hostLogin.attempt?.ticket === ticket) return false;
+  // The host has gone on to somebody else, who must not end up in the session of the one before.
+  hostLogin.attempt?.requests.abort();
+  const attempt = (hostLogin.attempt = { ticket, requests: new AbortController() });
+  const { signal } = attempt.requests;
   hostLogin.failureText = '';
   try {
-    const { server, user } = await completeLogin(await requestGrant());
-    const isTimeCardUser = user.IsTimeCardUser ?? false;
+    // Nobody has typed a name: the session takes that of the user's settings.
+    const user = await beginSession({ ...(await requestGrant(signal)), userName: undefined }, { signal });
+    const isTimeCardUser = user?.IsTimeCardUser ?? false;
     App.isTerminalLogin = isTimeCardUser;
-    setCustomizing(server);
-    SettingsAfterInitialize(server, user);
     const first = App.IszvObjectView ? 'objectdetails' : isTimeCardUser ? 'timetracking' : 'dashboard';
     history.replaceState(null, '', `#/${first}`);
     return true;
   } catch (failure) {
+    if (failure instanceof Aborted) return false;
     if (!(failure instanceof RequestFailure)) throw failure;
     hostLogin.failureText = getAjaxErrorText(failure);
     sendErrorReport(hostLogin.failureText);
     return false;
   } finally {
-    hostLogin.isRunning = false;
+    if (hostLogin.attempt === attempt) hostLogin.attempt = undefined;
   }
 }

@@ -1,8 +1,6 @@
 import { phone, type PhoneStorage } from '../../platform/phone';
 import { App } from '../app.svelte';
 import { e_Table } from '../enumerations';
-import type { TokenResponse } from './grants';
-import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
 
 /** What a login gives the session to keep. */
 export interface LogInData {
@@ -33,10 +31,24 @@ export function store(key: string, value: string | number | boolean | null): voi
 }
 
 let endedSessions = 0;
+let session = new AbortController();
 
 /** Another one after each log-out; a renewal keeps it. */
 export function sessionNumber(): number {
   return endedSessions;
+}
+
+/** Aborted when the present session ends, for whatever would outlive its screen and reach the next user. */
+export function sessionSignal(): AbortSignal {
+  return session.signal;
+}
+
+/** This page is done with its session, whatever the storage holds by now. */
+export function letSessionGo(): void {
+  const ended = session;
+  endedSessions++;
+  session = new AbortController();
+  ended.abort();
 }
 
 export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
@@ -59,22 +71,6 @@ export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   else await rememberPassword(data.userPassword);
 }
 
-/** What the session keeps of a login's three answers. */
-export function keepLogin(
-  grant: TokenResponse,
-  server: GlobalServerWebSettings,
-  user: GlobalWebSettings,
-  credentials: Pick<LogInData, 'saveCredentials' | 'userPassword'> = { saveCredentials: false },
-): Promise<void> {
-  return setLogInDataLocalStorage({
-    ...grant,
-    ...credentials,
-    userName: grant.userName ?? user.UserName ?? '',
-    CompanyName: server.CompanyName ?? null,
-    isTimeCardUser: user.IsTimeCardUser ?? false,
-  });
-}
-
 const entriesOfSession = [
   'accessToken',
   'validUntil',
@@ -86,7 +82,7 @@ const entriesOfSession = [
 ];
 
 export async function clearLogInDataLocalStorage(): Promise<void> {
-  endedSessions++;
+  letSessionGo();
   // A tab that hears late of another's log-out would also end the session that has begun there since.
   if (getAccessToken()) for (const key of entriesOfSession) store(key, null);
   await forgetPassword();
@@ -145,10 +141,14 @@ export function idleTimeLeft(): number | undefined {
   return endsWhenIdle && lastUse ? lastUse + App.timeOutUserInactive - Date.now() : undefined;
 }
 
+export function hasIdledOut(): boolean {
+  return (idleTimeLeft() ?? Infinity) <= 0;
+}
+
 /** The user has done something. All tabs read the same entry, so work in one of them keeps the others. */
 export function noteActivity(): void {
   // In the phone app the entry is the age of the credentials.
   if (App.isMobileApp || !lastUseTime()) return;
   // A tap after the time has run out must not revive the session.
-  if ((idleTimeLeft() ?? Infinity) > 0 && Date.now() - lastUseTime() > 1000) store('lastUseTime', Date.now());
+  if (!hasIdledOut() && Date.now() - lastUseTime() > 1000) store('lastUseTime', Date.now());
 }

@@ -19,6 +19,7 @@ const rules = byVersion({
 
 /** Ends the session where the user is; the next screen that needs one leads to the login. */
 export async function LogMeOut(withReferLink: boolean): Promise<void> {
+  App.hasLoggedOut = !withReferLink && getAccessToken() !== '';
   StoppKeepAliveTimer();
   if (!App.useAnonymousLogin) RegisterLogout();
   const cleared = clearLogInDataLocalStorage();

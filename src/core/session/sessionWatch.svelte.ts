@@ -1,6 +1,6 @@
 import { phone } from '../../platform/phone';
-import { App } from '../app.svelte';
-import { getAccessToken, idleTimeLeft, noteActivity } from './loginData';
+import { App, setDefaultSettings } from '../app.svelte';
+import { getAccessToken, hasIdledOut, idleTimeLeft, letSessionGo, noteActivity } from './loginData';
 import { RequestFailure, saveData } from '../requests';
 import { router } from '../router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';
@@ -12,19 +12,40 @@ const rules = byVersion({
   '6.4': { endsWhenRefused: true },
 });
 
-/** For the page's life: keeps the server's session alive, ends an idle one, follows a log-out in another tab. */
+/** For the page's life: keeps the server's session alive, ends an idle one, follows the other tabs. */
 export function watchSession(): void {
   if (rules.hasKeepAlive) $effect.root(keepAlive);
   for (const event of ['pointerdown', 'keydown', 'input', 'wheel']) {
     addEventListener(event, noteActivity, { capture: true, passive: true });
   }
   endWhenIdle();
+  // A session that lies in memory is this page's alone.
+  if (App.NonPrivateBrowsingMode) followOtherTabs();
+}
+
+function followOtherTabs(): void {
   addEventListener('storage', ({ key }) => {
-    if (!router.current || router.current.route.open) return;
-    if (key === 'accessToken' && !getAccessToken()) void referToLoginExpiredToken();
-    // Somebody else has signed in: nothing on this page is his.
-    else if (key === 'lastUserName') location.reload();
+    if (key === 'lastUserName') takeUpNextUser();
+    else if (key === 'accessToken' && !getAccessToken() && router.current && !router.current.route.open) {
+      void referToLoginExpiredToken();
+    }
   });
+  // A page that the back button brings back has heard nothing while it was away.
+  let userWhenLeft = '';
+  addEventListener('pagehide', () => (userWhenLeft = App.readLocal('lastUserName')));
+  addEventListener('pageshow', ({ persisted }) => {
+    if (persisted && App.readLocal('lastUserName') !== userWhenLeft) takeUpNextUser();
+  });
+}
+
+/** Somebody else has signed in, in another tab. The guard loads his settings, and with them the page becomes his. */
+function takeUpNextUser(): void {
+  letSessionGo();
+  setDefaultSettings();
+  if (router.current?.route.open) return;
+  // At once: whatever the screen still sent would carry his token.
+  router.forgetScreens();
+  void router.follow();
 }
 
 function keepAlive(): void {
@@ -59,7 +80,7 @@ function endWhenIdle(): void {
   const left = idleTimeLeft() ?? 0;
   const nextLook = left > 0 ? left : App.timeOutUserInactive;
   setTimeout(() => {
-    if ((idleTimeLeft() ?? 1) <= 0) void referToLoginExpiredToken();
+    if (hasIdledOut()) void referToLoginExpiredToken();
     endWhenIdle();
   }, nextLook);
 }

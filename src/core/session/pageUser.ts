@@ -1,0 +1,13 @@
+import { App } from '../app.svelte';
+import type { GlobalWebSettings } from '../records';
+import { router } from '../router.svelte';
+
+/** Whose screens this page holds. Not the stored name, which another tab may have changed long ago. */
+let pageUser: string | undefined;
+
+/** Before any screen of this user shows, wherever he has signed in: nothing of the last one's screens is left. */
+export function passPageTo({ IdUser, UserName }: GlobalWebSettings): void {
+  const user = `${App.AccessServer} ${IdUser} ${UserName}`;
+  if (pageUser !== undefined && pageUser !== user) router.forgetScreens();
+  pageUser = user;
+}

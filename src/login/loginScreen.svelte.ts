@@ -1,0 +1,44 @@
+import { getAjaxErrorText } from '../core/failures';
+import type { GlobalServerWebSettings } from '../core/records';
+import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
+import { setCustomizing } from '../core/settings';
+
+/** What the user's login and the terminal's have in common. */
+export class LoginScreen {
+  title = $state<string>();
+  errorMessage = $state('');
+  /** The line was down: the user tries it before logging in again. */
+  reconnectEnable = $state(false);
+
+  /** How the server wants to be logged in at. Nothing when it can't be asked, and the screen says why. */
+  protected async loadServerSettings(
+    title: string,
+    signal: AbortSignal | undefined,
+  ): Promise<GlobalServerWebSettings | undefined> {
+    let server: GlobalServerWebSettings;
+    try {
+      server = await getDataPromiseAnonymous('Common/GetGlobalWebSettings', undefined, signal);
+    } catch (failure) {
+      this.showFailure(failure);
+      this.reconnectEnable = true;
+      return undefined;
+    }
+    this.errorMessage = '';
+    this.reconnectEnable = false;
+    setCustomizing(server);
+    if (server.CompanyName != null) this.title = `${server.CompanyName} - ${title}`;
+    return server;
+  }
+
+  /** Whatever is not a failed request belongs to the page's own handler. */
+  protected showFailure(failure: unknown): void {
+    if (!(failure instanceof RequestFailure)) throw failure;
+    this.errorMessage = getAjaxErrorText(failure);
+  }
+}
+
+/** The server wants the second factor too. */
+export function isCodeMissing(failure: unknown): boolean {
+  if (!(failure instanceof RequestFailure)) return false;
+  return (failure.responseJSON as { error?: string } | undefined)?.error === 'missing_totp';
+}
