@@ -113,6 +113,7 @@ test('in a desktop host the last SignIn counts, and starts with new screens', as
   await signIn(page, (await ticketOf(page, 'jonas')).authcode);
   await overtaken;
   expect([await userName(page), await screen()]).toEqual(['jonas', 'there']);
-  const isHers = (old: unknown) => (window as unknown as Globals).App.controllers['index.objectdetails'] === old;
+  const isHers = (old: unknown) =>
+    (window as unknown as Globals).App.controllers['index.objectdetails'] === old;
   expect(await page.evaluate(isHers, hers)).toBe(false);
 });

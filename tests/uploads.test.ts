@@ -79,14 +79,18 @@ test('a log-out takes the dialog along, and files that wait for their turn stay 
   };
   let answer = (): void => undefined;
   const answered = new Promise<void>((resolve) => (answer = resolve));
-  await page.route(/ShortCuts\/Upload/, (route) => answered.then(() => route.fulfill({ json: {} })), { times: 1 });
+  await page.route(/ShortCuts\/Upload/, (route) => answered.then(() => route.fulfill({ json: {} })), {
+    times: 1,
+  });
   await send('slow.txt');
   await dialog.getByText('Upload in progress...').waitFor();
   await press(page, 'Cancel');
   await send('waiting.txt');
   await dialog.getByText('Outstanding').waitFor();
 
-  await page.evaluate(() => (window as unknown as { LogMeOut(link: boolean): Promise<void> }).LogMeOut(false));
+  await page.evaluate(() =>
+    (window as unknown as { LogMeOut(link: boolean): Promise<void> }).LogMeOut(false),
+  );
   await dialog.waitFor({ state: 'detached' });
   await send('next.txt'); // the page signs in anew for it
   answer();

@@ -24,7 +24,10 @@ export { Aborted, AccTErr, LoggedOut, RequestFailure };
  * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a
  * log-out reaches nobody: the next user may be at work by then.
  */
-async function withSession<Answer>(sendWith: (token: string) => Promise<Answer>, isBackground = false): Promise<Answer> {
+async function withSession<Answer>(
+  sendWith: (token: string) => Promise<Answer>,
+  isBackground = false,
+): Promise<Answer> {
   const session = sessionNumber();
   const hasEnded = () => sessionNumber() !== session;
   try {

@@ -120,7 +120,9 @@ export class Controller extends LoginScreen implements Screen {
 
   loginClick(): Promise<void> {
     const code = this.totpInputVisible ? this.totpcode : '';
-    return this.#logIn({ is: 'loggingIn' }, () => LoginRequest(this.userName, this.password, code, { signal: this.#signal }));
+    return this.#logIn({ is: 'loggingIn' }, () =>
+      LoginRequest(this.userName, this.password, code, { signal: this.#signal }),
+    );
   }
 
   async #logIn(step: Step, requestGrant: () => Promise<TokenResponse>): Promise<void> {
@@ -146,15 +148,13 @@ export class Controller extends LoginScreen implements Screen {
     }
   }
 
-  async #handleSuccessLogin(
-    grant: TokenResponse,
-    server: GlobalServerWebSettings,
-  ): Promise<void> {
+  async #handleSuccessLogin(grant: TokenResponse, server: GlobalServerWebSettings): Promise<void> {
     const userPassword = rules.remembersPassword ? this.password : '';
     const user = await beginSession(grant, {
       server,
       signal: this.#signal,
-      admits: ({ IsTimeCardUser }) => Boolean(server.WebAppEnabled || (server.TimeCardEnabled && IsTimeCardUser)),
+      admits: ({ IsTimeCardUser }) =>
+        Boolean(server.WebAppEnabled || (server.TimeCardEnabled && IsTimeCardUser)),
       credentials: { saveCredentials: App.isMobileApp, userPassword },
     });
     this.password = '';

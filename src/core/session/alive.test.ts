@@ -16,7 +16,8 @@ const record = (body: unknown, status = 200) =>
 const grant: Reply = () => record({ access_token: 'new', refresh_token: 'next', expires_in: 3600 });
 const refusal: Reply = () => record({ error: 'invalid_grant' }, 400);
 const noLine: Reply = () => Promise.reject(new TypeError('Failed to fetch'));
-const silence: Reply = (signal) => new Promise((_resolve, reject) => signal?.addEventListener('abort', reject));
+const silence: Reply = (signal) =>
+  new Promise((_resolve, reject) => signal?.addEventListener('abort', reject));
 
 beforeEach(() => {
   replies = { '/token': grant, getwebsettings: () => record({ IsTimeCardUser: true }) };

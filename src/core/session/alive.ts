@@ -115,7 +115,9 @@ async function requestNewToken(options: GrantOptions): Promise<TokenResponse | u
   const refreshToken = App.readLocal('refreshToken');
   if (refreshToken) return RefreshTokenLoginRequest(refreshToken, options);
   const password = await getRememberedPassword();
-  return password === undefined ? undefined : LoginRequest(App.readLocal('lastUserName'), password, '', options);
+  return password === undefined
+    ? undefined
+    : LoginRequest(App.readLocal('lastUserName'), password, '', options);
 }
 
 let guestLogin: Promise<boolean> | undefined;

@@ -35,17 +35,32 @@ async function requestToken(fields: Record<string, string>, options: Exchange): 
 }
 
 /** `totp` is the code of an account with two-factor login; the answer "missing_totp" asks for it. */
-export function LoginRequest(userName: string, password: string, totp = '', options: GrantOptions = {}): Promise<TokenResponse> {
+export function LoginRequest(
+  userName: string,
+  password: string,
+  totp = '',
+  options: GrantOptions = {},
+): Promise<TokenResponse> {
   const fields = { grant_type: 'password', username: userName, password };
   return requestToken(totp ? { ...fields, totp } : fields, { ...options, timeOut: requestRules.timeOut });
 }
 
 export function LoginRequestAuthCode(code: string, options: GrantOptions = {}): Promise<TokenResponse> {
-  return requestToken({ grant_type: 'authorization_code', code }, { ...options, timeOut: requestRules.timeOut });
+  return requestToken(
+    { grant_type: 'authorization_code', code },
+    { ...options, timeOut: requestRules.timeOut },
+  );
 }
 
 /** Waits as long as it may: an answer that nobody waits for any more would take the next refresh token with it. */
-export function RefreshTokenLoginRequest(refreshToken: string, options: GrantOptions): Promise<TokenResponse> {
-  const fields = { grant_type: 'refresh_token', refresh_token: refreshToken, client_id: 'TokenBasedAuthentication' };
+export function RefreshTokenLoginRequest(
+  refreshToken: string,
+  options: GrantOptions,
+): Promise<TokenResponse> {
+  const fields = {
+    grant_type: 'refresh_token',
+    refresh_token: refreshToken,
+    client_id: 'TokenBasedAuthentication',
+  };
   return requestToken(fields, options);
 }

@@ -40,7 +40,10 @@ function LoginWithTCATicket(token: string): Promise<boolean> {
 }
 
 /** Leaves the location at the session's first screen; the caller has the router enter it. */
-async function signIn(ticket: string, requestGrant: (signal: AbortSignal) => Promise<TokenResponse>): Promise<boolean> {
+async function signIn(
+  ticket: string,
+  requestGrant: (signal: AbortSignal) => Promise<TokenResponse>,
+): Promise<boolean> {
   if (hostLogin.attempt?.ticket === ticket) return false;
   // The host has gone on to somebody else, who must not end up in the session of the one before.
   hostLogin.attempt?.requests.abort();

@@ -1,6 +1,7 @@
 import { phone, type PhoneStorage } from '../../platform/phone';
 import { App } from '../app.svelte';
 import { e_Table } from '../enumerations';
+import { pageMessage } from '../pageMessage.svelte';
 
 /** What a login gives the session to keep. */
 export interface LogInData {
@@ -49,6 +50,7 @@ export function letSessionGo(): void {
   endedSessions++;
   session = new AbortController();
   ended.abort();
+  pageMessage.clear();
 }
 
 export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
