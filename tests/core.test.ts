@@ -115,7 +115,8 @@ test.each([
 });
 
 test('ten idle minutes end the session, work keeps it', async () => {
-  const page = await openPage('/#/projects');
+  // The clock may run past the log-out's time-out before its answer is there.
+  const page = await openPage('/#/projects', { mayFail: ['common/logout'] });
   await page.clock.install();
   await page.reload();
   await page.waitForLoadState('networkidle');
