@@ -303,9 +303,13 @@ class Router {
     pageMessage.leaveBehind();
     this.#leave();
     [this.#showing, this.#coming] = [this.#coming, undefined];
-    next.controller?.drafts?.restore();
-    next.controller?.enter?.(next, loaded);
     this.current = next;
+    try {
+      next.controller?.drafts?.restore();
+      next.controller?.enter?.(next, loaded);
+    } catch (failure) {
+      this.fail(failure);
+    }
     this.#scrollPositions.markEntry();
     await tick();
     this.#scrollPositions.restore();
@@ -329,7 +333,7 @@ class Router {
     this.#showing?.abort();
   }
 
-  /** The screen broke while it was drawn: the frame stays, with the reason in the screen's place. */
+  /** The screen broke while it was entered or drawn: the frame stays, with the reason in the screen's place. */
   fail(failure: unknown): void {
     reportError(failure);
     if (this.current) this.current = { ...this.current, view: undefined, failure, needsReload: true };
