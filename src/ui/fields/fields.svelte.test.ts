@@ -13,9 +13,6 @@ import {
 } from '..';
 import Fixture from './Fixture.svelte';
 
-// The test's page has no layers.
-HTMLElement.prototype.showPopover ??= () => undefined;
-
 let mounted: object[] = [];
 
 afterEach(() => {
