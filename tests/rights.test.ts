@@ -1,0 +1,69 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage, type PageOptions } from './support/page';
+
+type Find = (page: Page) => Locator;
+
+interface Row {
+  /** The field that is true or false. The demonstration server must grant it at this location. */
+  right: string;
+  /** The request in whose answer it lies, at any depth; the user's settings unless named. */
+  answer?: RegExp;
+  location: string;
+  options?: PageOptions;
+  /** The way from the location to the place, such as opening a tab. */
+  steps?: (page: Page) => Promise<unknown>;
+  /** There with the right, gone without it. */
+  shows: Find;
+  /** What is there without the right: a screen that has not arrived yet would hide everything. */
+  without: Find;
+}
+
+const button = (name: string) => (page: Page) => page.getByRole('button', { name, exact: true });
+const listRow: Find = (page) => page.locator('[data-row]');
+const activityDialog: Find = (page) => page.locator('#modalActivityDetail');
+const openActivity = (page: Page) => listRow(page).last().getByRole('button').click();
+
+/** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
+const rights: Row[] = [
+  {
+    right: 'AllowActivityView',
+    location: '/#/activity',
+    shows: listRow,
+    without: (page) => page.locator('main .empty'),
+  },
+  { right: 'AllowActivityEdit', location: '/#/activity', shows: button('Add'), without: listRow },
+  {
+    right: 'AllowEdit',
+    answer: /Activities\/Details/,
+    location: '/#/activity',
+    steps: openActivity,
+    shows: button('Save'),
+    without: activityDialog,
+  },
+  { right: 'AllowProjectAdd', location: '/#/projects', shows: button('Create Project'), without: listRow },
+  { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
+];
+
+/** Only the client is told, so it is not the server's refusal that hides something. */
+async function withdraw(page: Page, { right, answer = /common\/getwebsettings/i }: Row): Promise<void> {
+  await page.route(answer, async (route) => {
+    const response = await route.fetch();
+    const json: unknown = JSON.parse(await response.text(), (name, value) =>
+      name === right ? false : value,
+    );
+    await route.fulfill({ response, json });
+  });
+}
+
+test.for(rights)('$right decides what $location shows', async (row) => {
+  const page = await openPage(row.location, row.options);
+  await row.steps?.(page);
+  await row.shows(page).first().waitFor();
+
+  await withdraw(page, row);
+  await page.reload();
+  await row.steps?.(page);
+  await row.without(page).first().waitFor();
+  expect(await row.shows(page).count()).toBe(0);
+});
