@@ -5,6 +5,7 @@
 import { spawn } from 'node:child_process';
 import { readFileSync, rmSync } from 'node:fs';
 import { installChromium } from './chromium';
+import { findWebKit, installWebKit, webKitPackages } from './webKit';
 
 let passedTests = 0;
 const failures: string[] = [];
@@ -65,12 +66,20 @@ async function tests(name: string, ...args: string[]): Promise<void> {
   report(`${name}: ${passed} passed, ${failed} failed`, start, ended ? 0 : Math.max(failed, 1), output);
 }
 
+/** One after the other: the system installs one thing at a time. */
+async function installBrowsers(): Promise<void> {
+  const start = performance.now();
+  await installChromium().catch((error: Error) => report('Chromium', start, 1, error.message));
+  const reason = await installWebKit().catch((error: Error) => error.message);
+  if (findWebKit()) return;
+  const line = `WebKit was not tried: it needs the packages ${webKitPackages.join(', ')}.`;
+  if (process.env['CI']) report('WebKit', start, 1, `${line}\n${reason ?? ''}`);
+  else console.log(line);
+}
+
 async function browserTests(): Promise<void> {
   const start = performance.now();
-  const [isBuilt] = await Promise.all([
-    check('build', 'scripts/run.mjs', 'build'),
-    installChromium().catch((error: Error) => report('Chromium', start, 1, error.message)),
-  ]);
+  const [isBuilt] = await Promise.all([check('build', 'scripts/run.mjs', 'build'), installBrowsers()]);
   if (isBuilt) await tests('browser tests', '--config=tests/vitest.config.ts');
   else report('browser tests', start, 1, 'Without a build there is nothing to test.');
 }

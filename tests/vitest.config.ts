@@ -1,8 +1,11 @@
 import { fileURLToPath } from 'node:url';
+import { svelte } from '@sveltejs/vite-plugin-svelte';
 import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   root: fileURLToPath(new URL('..', import.meta.url)),
+  // For reading the client's table of routes.
+  plugins: [svelte()],
   test: {
     include: ['tests/**/*.test.ts'],
     globalSetup: 'tests/support/browser.ts',

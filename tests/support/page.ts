@@ -6,7 +6,7 @@ import type { HostWebSettings } from '../../src/platform/desktopHost';
 import { placeDesktopHost, placePhonePlatform, type PhoneOptions } from './outside';
 import { fillStorage, sessionOf } from './session';
 
-const sizes = {
+export const sizes = {
   large: { width: 1280, height: 800 },
   small: { width: 420, height: 800 },
 };
