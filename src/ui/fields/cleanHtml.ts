@@ -1,18 +1,55 @@
 import DOMPurify from 'dompurify';
 
-/** Leaves out all that could run, or lead elsewhere than a link on a web page may. */
-const allowedAddresses = /^(?:https?|mailto|tel):|^data:image\/|^cid:/i;
+// Not as `ALLOWED_URI_REGEXP`, by which it would also judge values such as a cell's `colspan`.
+DOMPurify.addHook('uponSanitizeAttribute', (_element, attribute) => {
+  const isLink = attribute.attrName === 'href' || attribute.attrName === 'xlink:href';
+  if (isLink && !/^(?:https?|mailto|tel):/i.test(attribute.attrValue)) attribute.keepAttr = false;
+});
 
 /** HTML of others, whole with its styles, for a frame of its own. */
 export function cleanPage(html: string): string {
-  return DOMPurify.sanitize(html, { WHOLE_DOCUMENT: true, ALLOWED_URI_REGEXP: allowedAddresses });
+  return DOMPurify.sanitize(html, { WHOLE_DOCUMENT: true });
 }
 
-/** HTML of others reduced to what the editor can show and write. */
-export function cleanText(html: string): string {
-  return DOMPurify.sanitize(html, {
-    ALLOWED_TAGS: ['a', 'b', 'br', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul'],
-    ALLOWED_ATTR: ['href', 'align', 'style'],
-    ALLOWED_URI_REGEXP: allowedAddresses,
-  });
+const simpleText = {
+  ALLOWED_TAGS: ['a', 'b', 'br', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul'],
+  ALLOWED_ATTR: ['href', 'align', 'style'],
+};
+
+const headings = 'h1, h2, h3, h4, h5, h6';
+/** Blocks that no editor of ours knows. */
+const otherBlocks =
+  'address, article, aside, center, dd, dl, dt, figcaption, figure, footer, header, section';
+/** Blocks that a simple text does without. */
+const richBlocks = `${headings}, blockquote, pre, hr, table, caption, thead, tbody, tfoot, tr`;
+
+/** HTML of others, made safe for the editor. A simple text has no tables, pictures or headings. */
+export function cleanText(html: string, isSimple: boolean): string {
+  const body = DOMPurify.sanitize(html, {
+    USE_PROFILES: { html: true },
+    FORBID_TAGS: ['style'],
+    RETURN_DOM: true,
+  }) as HTMLElement;
+  const all = (selector: string) => body.querySelectorAll(selector);
+
+  // What merely lost its tags would run together: "Truss12340".
+  if (isSimple) {
+    for (const cell of all('td, th')) cell.replaceWith(...cell.childNodes, ' ');
+    for (const block of all(richBlocks)) rename(block, 'div');
+  }
+  for (const block of all(otherBlocks)) rename(block, 'div');
+  // Mails write their lines as `div`; as paragraphs they keep their alignment.
+  for (const line of all('div')) {
+    if (!line.querySelector(`div, p, ul, ol, ${richBlocks}`)) rename(line, 'p');
+  }
+  return DOMPurify.sanitize(body.innerHTML, isSimple ? simpleText : { USE_PROFILES: { html: true } });
+}
+
+function rename(element: Element, tag: string): void {
+  const renamed = element.ownerDocument.createElement(tag);
+  for (const { name, value } of element.attributes) {
+    if (name === 'align' || name === 'style') renamed.setAttribute(name, value);
+  }
+  renamed.append(...element.childNodes);
+  element.replaceWith(renamed);
 }

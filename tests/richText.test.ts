@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './support/page';
+
+const picture = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+
+const mail = `<html><head><title>Mail</title><style>p { color: red }</style></head><body>
+  <h2>Offer</h2><h3>Stage</h3>
+  <table width="300" border="1">
+    <thead><tr><th colspan="3" style="background-color: yellow">Parts</th></tr></thead>
+    <tr><td>Truss</td><td align="right">12</td><td>340</td></tr>
+    <tr><td>Lamp</td><td>4</td><td>80</td></tr>
+  </table>
+  <ol start="3"><li>Load</li></ol>
+  <div align="center"><font color="green">20 m<sup>2</sup></font> <s>free</s></div>
+  <div><span style="background-color: pink"><b>Mind</b></span> <a href="https://example.com/">the map</a></div>
+  <p><img src="${picture}" width="40" onload="top.document.title = 1"></p>
+  <script>top.document.title = 2</script>
+  <p><a href="javascript:top.document.title = 3">Run</a> <a href="/api.json/">Stray</a></p>
+  <p style="margin-left: 40px">Regards</p>
+</body></html>`;
+
+async function openMail(version: string, AllowEdit = true): Promise<Page> {
+  // Chromium reports the handler as soon as the mail is read for cleaning, where nothing runs.
+  const page = await openPage(`${version}/#/activity`, { mayFail: ['inline event handler'] });
+  await page.route(/Activities\/Details/, async (route) => {
+    const response = await route.fetch();
+    const changes = { Body: mail, AllowEdit, AllowBodyEdit: true };
+    await route.fulfill({ response, json: { ...(await response.json()), ...changes } });
+  });
+  await openFirst(page);
+  return page;
+}
+
+const openFirst = (page: Page) => page.locator('[data-row]').getByRole('button').first().click();
+
+async function typeAtTheEnd(page: Page, text: string): Promise<void> {
+  await page.locator('.tiptap').getByText('Regards').click();
+  await page.keyboard.type(text);
+}
+
+async function savedBody(page: Page): Promise<string> {
+  const request = page.waitForRequest(/Activities\/Save/);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.locator('#modalActivityDetail').waitFor({ state: 'detached' });
+  return (await request).postDataJSON().Body;
+}
+
+const unsafe = /script|onload|document\.title|api\.json/;
+
+test('up to 6.6 an edited text keeps its tables, pictures and formats', async () => {
+  const page = await openMail('/V6.6');
+  await typeAtTheEnd(page, '!');
+  const body = await savedBody(page);
+  for (const kept of [
+    '<h2>Offer</h2><h3>Stage</h3><table width="300" border="1">',
+    '<th colspan="3" style="background-color: yellow;"><p>Parts</p></th>',
+    '<tr><td><p>Truss</p></td><td align="right"><p>12</p></td><td><p>340</p></td></tr>',
+    '<ol start="3">',
+    '<p style="text-align: center;"><span style="color: green;">20 m<sup>2</sup></span> <s>free</s></p>',
+    '<strong><span style="background-color: pink;">Mind</span></strong>',
+    `<img src="${picture}" width="40">`,
+    '<p style="margin-left: 40px;">Regards!</p>',
+  ]) {
+    expect(body).toContain(kept);
+  }
+  expect(body).not.toMatch(unsafe);
+});
+
+test('in 6.7 the words of what is dropped stay apart, and a text without a change goes back as it came', async () => {
+  const page = await openMail('');
+  await typeAtTheEnd(page, '!');
+  await page.getByRole('button', { name: 'Undo' }).click();
+  expect(await savedBody(page)).toBe(mail);
+
+  await openFirst(page);
+  await typeAtTheEnd(page, '!');
+  const body = await savedBody(page);
+  expect(body).toMatch(/^<p>Offer<\/p><p>Stage<\/p><p>Parts<\/p><p>Truss 12 340<\/p><p>Lamp 4 80<\/p>/);
+  expect(body).toContain('<a href="https://example.com/">the map</a>');
+  expect(body).toContain('<p style="margin-left: 40px;">Regards!</p>');
+  expect(body).not.toMatch(/<(img|sup|s)\b/);
+  expect(body).not.toMatch(unsafe);
+});
+
+test('a mail that is only read keeps its layout, in a frame that would run no script', async () => {
+  const page = await openMail('', false);
+  const frame = page.locator('iframe');
+  await frame.contentFrame().getByText('Regards').waitFor();
+  const shown = await frame.getAttribute('srcdoc');
+  for (const kept of ['colspan="3"', 'start="3"', 'width="300"', 'align="right"', 'color="green"', picture]) {
+    expect(shown).toContain(kept);
+  }
+  expect(shown).not.toMatch(unsafe);
+  expect(await frame.getAttribute('sandbox')).toBe(
+    'allow-same-origin allow-popups allow-popups-to-escape-sandbox',
+  );
+});
