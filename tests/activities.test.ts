@@ -134,6 +134,9 @@ test('an activity that may only be read is plain text, and its HTML runs nothing
   expect(await dialog(page).locator('input:enabled, select, textarea').count()).toBe(0);
   expect(await save(page).count()).toBe(0);
   expect(paths).toEqual([expect.stringMatching(/^Activities\/Details\/\d+$/)]);
+  // Its party can still be called, by a link that is large enough to hit.
+  const phone = await dialog(page).locator('a[href^="tel:"]').first().boundingBox();
+  expect(Math.round(phone?.height ?? 0)).toBeGreaterThanOrEqual(24);
 });
 
 test.each([
