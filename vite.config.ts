@@ -1,5 +1,6 @@
 import { svelte } from '@sveltejs/vite-plugin-svelte';
 import { defineConfig } from 'vitest/config';
+import { compileOnLoadPlugin } from './build/compileOnLoad.ts';
 import { startPagesPlugin } from './build/startPages.ts';
 import { demoPlugin } from './demo/mount.ts';
 
@@ -10,7 +11,7 @@ export default defineConfig({
   publicDir: 'pages/public',
   // Browser tests write there while somebody types.
   server: { watch: { ignored: ['**/.cache/**'] } },
-  plugins: [svelte(), demoPlugin(), startPagesPlugin()],
+  plugins: [svelte(), demoPlugin(), startPagesPlugin(), compileOnLoadPlugin()],
   build: {
     target: 'es2022',
     // The terms of the packages inside ask for their texts to go along.
@@ -19,8 +20,6 @@ export default defineConfig({
       input: 'src/main.ts',
       checks: { pluginTimings: false },
       output: {
-        // Chromium then compiles a chunk while it loads, and not each function at its first call.
-        postBanner: '//# allFunctionsCalledOnLoad',
         // Many small chunks take longer than a few, above all on a phone.
         codeSplitting: {
           groups: [
