@@ -85,6 +85,9 @@ test('a reload leaves place and focus alone, in the window and in a pane', async
   const topInPane = await topOf(rowOf(details, 4999));
   await reload(page, 50, 4950);
   expect(await topOf(rowOf(details, 4999))).toBe(topInPane);
+  const head = details.getByRole('row').first();
+  const scroller = details.locator('..');
+  expect(await topOf(head), 'no rows show above the head').toBe(await topOf(scroller));
   await page.keyboard.press('Escape');
   await expect.poll(() => focused(page)).toBe('Row 105');
 
