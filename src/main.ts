@@ -2,7 +2,6 @@ import './ui/theme.css';
 import './core/globals';
 import { mount } from 'svelte';
 import { App } from './core/app.svelte';
-import { formatNumber, getFormatedString } from './core/culture';
 import { beforeModelFunction } from './core/session/guard';
 import HostLogin from './login/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors';
@@ -16,10 +15,6 @@ import Page from './shell/Page.svelte';
 registerErrorHandler();
 onSettings(async (user) => {
   if (user.AllowPush) await (await import('./shell/push')).startPush();
-});
-// A page's first formatters take a phone a quarter of a second: better now than when a form opens.
-onSettings(() => {
-  setTimeout(() => [getFormatedString(new Date(), 'g'), formatNumber(0)], 1000);
 });
 mount(Page, { target: document.body });
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });

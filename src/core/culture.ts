@@ -36,6 +36,12 @@ function keep<Value>(key: string, make: (locale: string) => Value): Value {
   return kept.get(fullKey) as Value;
 }
 
+/** A page's first formatters take a phone a quarter of a second: better beforehand than when a form opens. */
+export function prepareFormatters(): void {
+  getFormatedString(new Date(), 'g');
+  formatNumber(0);
+}
+
 // ---- Dates and times, written
 
 const styles = {
