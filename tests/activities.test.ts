@@ -173,6 +173,16 @@ test('a save is sent once, and its late answer leaves the next activity open', a
   expect(paths.filter((path) => path === 'Activities/Save')).toHaveLength(1);
 });
 
+test('taps on rows whose details are silent take no connections for good', async () => {
+  const page = await openPage('/#/activity', { server: { fail: 'Activities/Details:silent' } });
+  for (let row = 0; row < 8; row++) {
+    await Promise.all([page.waitForRequest(/Activities\/Details/), rows(page).nth(row).click()]);
+  }
+  await page.getByRole('button', { name: 'Add' }).click();
+  await save(page).waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
+});
+
 test('a party that can not be loaded is missed in the dialog, which keeps the one before', async () => {
   const page = await openPage('/#/activity', { mayFail: ['Addresses/Details'] });
   await openActivity(page, note);

@@ -47,21 +47,15 @@ test.each([
 
 test('only the newest search shows, and it is still there after a look at an address', async () => {
   const page = await openPage('/#/addressbook', { size: 'small' });
-  let answer = (): void => undefined;
-  await page.route(/searchtext=stadt/, async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve));
-    await route.continue();
-  });
+  await page.route(/searchtext=stadt/, () => undefined);
   const late = page.waitForRequest(/searchtext=stadt/);
   await search(page).fill('stadt');
   await late;
+  const givenUp = page.waitForEvent('requestfailed');
   await search(page).fill('sommer events');
   await expect.poll(() => rows(page).first().innerText()).toContain('Sommer Events GmbH');
+  expect((await givenUp).url()).toContain('searchtext=stadt');
 
-  const answered = page.waitForResponse(/searchtext=stadt/);
-  answer();
-  await (await answered).finished();
-  await page.waitForTimeout(300);
   await rows(page).first().click();
   await expect.poll(() => page.url()).toMatch(/#\/address\/1001$/);
   await page.goBack();

@@ -143,9 +143,9 @@ describe('a new project', () => {
     await page.getByRole('button', { name: 'Save' }).dblclick();
     await page.evaluate(() => (location.hash = '/addressbook'));
     await page.getByRole('heading', { name: 'Address Book' }).waitFor();
-    const readBack = page.waitForResponse(/jobs\/details/);
+    const saved = page.waitForResponse(/Jobs\/Save/);
     answer();
-    await (await readBack).finished();
+    await (await saved).finished();
     await page.waitForTimeout(200);
     expect([saves, hashOf(page)]).toEqual([1, '#/addressbook']);
   });
@@ -222,26 +222,17 @@ describe('the list of projects', () => {
 
   test('shows the answer to the newest search only', async () => {
     const page = await openPage('/#/projects');
-    let answer = () => {};
-    const held = new Promise<void>((resolve) => (answer = resolve));
-    await page.route(/searchtext=Jazz/, async (route) => {
-      await held;
-      await route.continue();
-    });
+    await page.route(/searchtext=Jazz/, () => undefined);
     const search = page.getByRole('searchbox');
     await search.fill('Jazz');
-    await search.press('Enter');
+    await Promise.all([page.waitForRequest(/searchtext=Jazz/), search.press('Enter')]);
+    const givenUp = page.waitForEvent('requestfailed');
     await search.fill('Trade fair');
     await search.press('Enter');
-    const isAnswered = () =>
-      expect
-        .poll(() => links(page).allTextContents())
-        .toSatisfy((names: string[]) => names.length > 0 && names.every((name) => name.startsWith('Trade')));
-    await isAnswered();
-    const late = page.waitForResponse(/searchtext=Jazz/);
-    answer();
-    await (await late).finished();
-    await isAnswered();
+    expect((await givenUp).url()).toContain('searchtext=Jazz');
+    await expect
+      .poll(() => links(page).allTextContents())
+      .toSatisfy((names: string[]) => names.length > 0 && names.every((name) => name.startsWith('Trade')));
   });
 
   test.each(['projects/list', 'UserFilter'])('begins anew after %s has failed', async (fail) => {

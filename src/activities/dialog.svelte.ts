@@ -1,10 +1,13 @@
 import { AddressPicker, type Party } from '../addresses';
 import { addHour, correctDateTimepicker } from '../common/dates';
+import { Dialog } from '../common/dialog.svelte';
+import type { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
-import { getDataWait, RequestFailure, saveData } from '../core/requests';
+import { showOnPage } from '../core/pageErrors';
+import { getDataWait, saveData } from '../core/requests';
 import { byVersion } from '../core/versions';
 import { json2date } from '../core/wireDates';
-import { FormErrors } from '../ui';
+import { FormState } from '../ui';
 import type { ActivityDetails, ActivityFormData, ActivitySaveRequest } from './records';
 
 const rules = byVersion({
@@ -34,47 +37,29 @@ type Reference = Required<Pick<ActivityDetails, 'IdRefType' | 'IdRefObject' | 'A
  * `this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.reload() })`, and shows
  * `<ActivityDialogPane {dialog} />`.
  */
-export class ActivityDialog {
-  isOpen = $state(true);
-  /** Missing until the server has answered. */
-  form = $state.raw<ActivityForm>();
-  /** For the button that opens the dialog, which waits as long. */
-  readonly loaded: Promise<void>;
-
+export class ActivityDialog extends Dialog<ActivityForm> {
   constructor(readonly options: ActivityDialogOptions) {
-    this.loaded = this.#load();
-  }
-
-  async #load(): Promise<void> {
-    const { IdActivity } = this.options;
-    try {
-      const activity =
-        IdActivity === undefined
-          ? undefined
-          : await getDataWait<ActivityDetails>(`Activities/Details/${IdActivity}`);
-      const isReadOnly = activity && !activity.AllowEdit;
-      const formData = isReadOnly
-        ? {}
-        : await getDataWait<ActivityFormData>(`Activities/GetFormdata/${IdActivity ?? ''}`);
-      this.form = new ActivityForm(this, formData, activity);
-    } catch (failure) {
-      // Nobody waits any more for an activity that was left while it loaded.
-      if (!this.isOpen && failure instanceof RequestFailure) return;
-      this.close();
-      throw failure;
-    }
-  }
-
-  close(): void {
-    this.isOpen = false;
+    super((opening) => loadForm(opening, options), { onfail: showOnPage });
   }
 }
 
+async function loadForm(opening: Opening, options: ActivityDialogOptions): Promise<ActivityForm> {
+  const { IdActivity } = options;
+  const { signal } = opening;
+  const activity =
+    IdActivity === undefined
+      ? undefined
+      : await getDataWait<ActivityDetails>(`Activities/Details/${IdActivity}`, {}, signal);
+  const isReadOnly = activity && !activity.AllowEdit;
+  const formData = isReadOnly
+    ? {}
+    : await getDataWait<ActivityFormData>(`Activities/GetFormdata/${IdActivity ?? ''}`, {}, signal);
+  return new ActivityForm(opening, options, formData, activity);
+}
+
 /** What the dialog shows and the user enters. */
-export class ActivityForm {
-  readonly errors = new FormErrors();
+export class ActivityForm extends FormState {
   picker = $state.raw<AddressPicker>();
-  isSaving = $state(false);
   readonly input;
 
   readonly allowEdit: boolean;
@@ -83,16 +68,19 @@ export class ActivityForm {
   readonly hasRichText: boolean;
 
   constructor(
-    readonly dialog: ActivityDialog,
+    opening: Opening,
+    readonly options: ActivityDialogOptions,
     readonly formData: ActivityFormData,
     /** As the server has it; missing for a new one. */
     readonly activity?: ActivityDetails,
   ) {
+    super(opening);
+    this.errors.marksInputs = rules.marksInputs;
     const isNote = activity?.IdActivityType === types.note;
     this.allowEdit = !activity || activity.AllowEdit === true;
     this.hasBody = isNote || !rules.onlyNotesHaveBody;
     this.hasRichText = !activity || (activity.AllowBodyEdit ?? isNote);
-    this.input = $state(activity ? inputOf(activity) : newInput(formData, dialog.options));
+    this.input = $state(activity ? inputOf(activity) : newInput(formData, options));
     if (rules.choosesReference) {
       this.input.IdRefType ||= formData.Tables?.[0]?.Id ?? 0;
       this.input.IdRefObject ??= 0;
@@ -131,19 +119,8 @@ export class ActivityForm {
   }
 
   async saveActivity(): Promise<void> {
-    if (this.isSaving || !this.errors.check()) return;
-    this.isSaving = true;
-    try {
-      await saveData('Activities/Save', this.#request());
-    } catch (failure) {
-      this.isSaving = false;
-      if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
-      this.errors.show(failure);
-      if (!rules.marksInputs) this.errors.unmark();
-      return;
-    }
-    this.dialog.close();
-    await this.dialog.options.onsaved();
+    const isSaved = await this.send(() => saveData('Activities/Save', this.#request()));
+    if (isSaved) await this.options.onsaved();
   }
 
   #request(): ActivitySaveRequest {

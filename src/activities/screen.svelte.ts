@@ -24,8 +24,8 @@ async function toEntries(answer: Promise<Answer[] | null>): Promise<ActivityList
 }
 
 export class Controller implements Screen {
-  readonly list = new NewestAnswer(() =>
-    toEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' })),
+  readonly list = new NewestAnswer((signal) =>
+    toEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' }, signal)),
   );
   dialog = $state.raw<ActivityDialog>();
   readonly drafts = keptOverLogin(this, 'dialog');
@@ -41,7 +41,7 @@ export class Controller implements Screen {
   load(): Promise<void> {
     // Spelled as the server has always been asked when the screen opens, with the blank.
     const query = { style: layout.isSmall ? 'Compact ' : 'List' };
-    return this.list.load(() => toEntries(getData('Activities/List/', query)));
+    return this.list.load((signal) => toEntries(getData('Activities/List/', query, signal)));
   }
 
   reloadActivityList(): Promise<void> {

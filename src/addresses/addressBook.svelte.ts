@@ -20,13 +20,17 @@ const rules = byVersion({
 export class Controller implements Screen {
   adressBuchSearchValue = $state('');
   readonly filter = new UserFilter(e_Table.TableAddress, this);
-  readonly list: NewestAnswer<AddressListEntry[] | null> = new NewestAnswer(() =>
-    getDataWait('addresses/list', {
-      searchtext: this.adressBuchSearchValue,
-      style: layout.isSmall ? 2 : 1,
-      showleads: rules.hasLeads ? '1' : undefined,
-      IdUserFilter: this.filter.IdUserFilter,
-    }),
+  readonly list: NewestAnswer<AddressListEntry[] | null> = new NewestAnswer((signal) =>
+    getDataWait(
+      'addresses/list',
+      {
+        searchtext: this.adressBuchSearchValue,
+        style: layout.isSmall ? 2 : 1,
+        showleads: rules.hasLeads ? '1' : undefined,
+        IdUserFilter: this.filter.IdUserFilter,
+      },
+      signal,
+    ),
   );
 
   get title(): string {

@@ -1,41 +1,32 @@
 import { pathSegment } from '../common/pathSegment';
 import { keptOverLogin } from '../core/session/interruption.svelte';
-import { getData, RequestFailure, saveData } from '../core/requests';
+import { getData, saveData } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { getLngText } from '../core/texts';
-import { FormErrors } from '../ui';
+import { FormState } from '../ui';
 import type { LeadDetails, LeadFormData, LeadSaveRequest } from './records';
 
 export { default as view } from './LeadCreate.svelte';
 
 /** One lead being entered or changed, from the opening of the form to its save. */
-class LeadForm {
-  readonly errors = new FormErrors();
-  /** Stays after a success: what is saved is not saved again while the next screen loads. */
-  isSaving = $state(false);
+class LeadForm extends FormState {
   readonly input;
 
   constructor(
-    readonly screen: Controller,
     readonly formData: LeadFormData,
     /** As the server has it; missing for a new one. */
     readonly lead?: LeadDetails,
   ) {
+    super();
     this.input = $state(inputOf(lead));
   }
 
   async saveLead(): Promise<void> {
-    if (this.isSaving || !this.errors.check()) return;
-    this.isSaving = true;
-    try {
+    await this.send(async () => {
       const { ID } = await saveData('Leads/Save/', requestOf(this.input, this.lead));
       // In place of the form, to which nobody wants to come back.
-      if (this.screen.form === this) router.replace(`/lead/${ID}`);
-    } catch (failure) {
-      this.isSaving = false;
-      if (!(failure instanceof RequestFailure) || this.screen.form !== this) throw failure;
-      this.errors.show(failure);
-    }
+      if (this.isOpen) router.replace(`/lead/${ID}`);
+    });
   }
 }
 
@@ -122,7 +113,7 @@ export class Controller implements Screen<LeadForm> {
       getData<LeadFormData>('Leads/GetFormData/', undefined, signal),
       path ? getData<LeadDetails>(path, undefined, signal) : undefined,
     ]);
-    return new LeadForm(this, formData, lead);
+    return new LeadForm(formData, lead);
   }
 
   enter(_visit: Visit, form: LeadForm): void {

@@ -1,4 +1,5 @@
 import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure } from '../core/requests';
 import { byVersion } from '../core/versions';
@@ -34,17 +35,22 @@ const flagOf = (isOn: boolean | undefined) => (isOn === undefined ? undefined : 
  * `this.picker = new AddressPicker({ onpick: ({ Address, Contact }) => … })`, and shows
  * `<AddressPickerPane {picker} />`.
  */
-export class AddressPicker {
+export class AddressPicker extends Opening {
   adressBuchSearchValue = $state('');
-  readonly list = new NewestAnswer(() =>
-    getDataWait<AddressListEntry[] | null>('addresses/list', {
-      searchtext: this.adressBuchSearchValue,
-      style: 2,
-      showleads: this.#showleads,
-      showcontacts: this.#showcontacts,
-    }),
+  readonly list = new NewestAnswer(
+    (signal) =>
+      getDataWait<AddressListEntry[] | null>(
+        'addresses/list',
+        {
+          searchtext: this.adressBuchSearchValue,
+          style: 2,
+          showleads: this.#showleads,
+          showcontacts: this.#showcontacts,
+        },
+        signal,
+      ),
+    this.signal,
   );
-  isOpen = $state(true);
   /** The choice, while its records are on their way. */
   picked = $state.raw<AddressListEntry>();
   readonly #onpick: AddressPickerOptions['onpick'];
@@ -53,6 +59,7 @@ export class AddressPicker {
   readonly #showcontacts: string | undefined;
 
   constructor({ onpick, onfail, showleads, showcontacts }: AddressPickerOptions) {
+    super();
     this.#onpick = onpick;
     this.#onfail = onfail;
     this.#showleads = rules.offersLeads ? flagOf(showleads) : undefined;
@@ -63,7 +70,7 @@ export class AddressPicker {
       showleads: this.#showleads,
       showcontacts: showcontacts ? undefined : this.#showcontacts,
     };
-    void this.list.load(() => getDataWait('addresses/list/', query));
+    void this.list.load((signal) => getDataWait('addresses/list/', query, signal));
   }
 
   /** The pane stays until the records are there: the form below it could be saved without them. */
@@ -77,7 +84,7 @@ export class AddressPicker {
       if (!this.#onfail || !(failure instanceof RequestFailure)) throw failure;
       if (this.isOpen) this.#onfail(failure);
     } finally {
-      this.isOpen = false;
+      this.close();
     }
   }
 
@@ -85,15 +92,18 @@ export class AddressPicker {
   async #loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
     const party: Party = { Address: null, Contact: null, Lead: null };
     if (IdT === e_Table.TableAddress) {
-      return { ...party, Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`) };
+      return {
+        ...party,
+        Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`, {}, this.signal),
+      };
     }
     if (IdT === e_Table.TableContact) {
       const query = { Idcontact: Id };
-      const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query);
+      const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query, this.signal);
       return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
     }
     if (IdT === e_Table.TableLead && this.#showleads !== undefined) {
-      return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`) };
+      return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`, {}, this.signal) };
     }
     return undefined;
   }

@@ -44,7 +44,7 @@ test.each([
 });
 
 test.each<[entry: AddressListEntry, request: unknown[], answer: object, party: object]>([
-  [{ IdT: 1, Id: 5 }, ['Addresses/Details/5'], { IdAddress: 5 }, { Address: { IdAddress: 5 } }],
+  [{ IdT: 1, Id: 5 }, ['Addresses/Details/5', {}], { IdAddress: 5 }, { Address: { IdAddress: 5 } }],
   [
     { IdT: 12, Id: 9, IdAddress: 5 },
     ['Addresses/Details/5', { Idcontact: 9 }],
@@ -52,12 +52,12 @@ test.each<[entry: AddressListEntry, request: unknown[], answer: object, party: o
     { Contact: { IdContact: 9 } },
   ],
   [{ IdT: 12, Id: 9, IdAddress: 5 }, ['Addresses/Details/5', { Idcontact: 9 }], {}, { Contact: null }],
-  [{ IdT: 103, Id: 7 }, ['Leads/Details/7'], { IdLead: 7 }, { Address: null, Lead: { IdLead: 7 } }],
+  [{ IdT: 103, Id: 7 }, ['Leads/Details/7', {}], { IdLead: 7 }, { Address: null, Lead: { IdLead: 7 } }],
 ])('a choice of %o hands over its records', async (entry, request, answer, party) => {
   const { picker, onpick } = await openPicker('6.7', { showleads: true });
   getDataWait.mockResolvedValue(answer);
   await Promise.all([picker.pick(entry), picker.pick(entry)]);
-  expect(getDataWait.mock.calls.slice(1)).toEqual([request]);
+  expect(getDataWait.mock.calls.slice(1)).toEqual([[...request, picker.signal]]);
   expect(onpick).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(party));
   expect(picker.isOpen).toBe(false);
 });
@@ -66,7 +66,7 @@ test('a choice whose records come after the pane was closed changes nothing', as
   const { picker, onpick } = await openPicker('6.7');
   getDataWait.mockResolvedValue({ IdAddress: 5 });
   const picked = picker.pick({ IdT: 1, Id: 5 });
-  picker.isOpen = false;
+  picker.close();
   await picked;
   expect(onpick).not.toHaveBeenCalled();
 });

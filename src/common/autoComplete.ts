@@ -5,10 +5,15 @@ import { choicesOf } from './choices';
 export async function autoComplete(
   table: number | string,
   searchtext: string,
+  signal: AbortSignal,
 ): Promise<{ id: number; caption: string }[]> {
-  const entries = await getDataWait<{ Id: number; Caption: string }[] | null>('Common/AutoComplete', {
-    searchtext,
-    table,
-  });
+  const entries = await getDataWait<{ Id: number; Caption: string }[] | null>(
+    'Common/AutoComplete',
+    {
+      searchtext,
+      table,
+    },
+    signal,
+  );
   return choicesOf(entries, 'Id') ?? [];
 }

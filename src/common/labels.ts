@@ -3,6 +3,7 @@ import { texts } from '../core/texts';
 /** What all parts of the client say in the same words. */
 export const commonLabels = texts({
   LabelSave: ['Speichern', 'Save', 'Enregistrer'],
+  LabelDelete: ['Löschen', 'Delete', 'Supprimer'],
   LabelCancel: ['Abbrechen', 'Cancel', 'Annuler'],
   LabelClose: ['Schließen', 'Close', 'Fermer'],
   LabelTryAgain: ['Erneut versuchen', 'Try again', 'Essayer à nouveau'],

@@ -1,10 +1,13 @@
 import { getAjaxErrorText } from '../core/failures';
-import { RequestFailure } from '../core/requests';
+import { Aborted, RequestFailure } from '../core/requests';
 import { layout } from '../core/layout.svelte';
+
+/** Hands the signal on to its reads. */
+type Ask<Answer> = (signal: AbortSignal) => Promise<Answer>;
 
 /**
  * What the server has answered last to a question that is asked again and again, such as a list's search.
- * An answer that a later request has overtaken changes nothing.
+ * A request that a later one has overtaken is given up and changes nothing.
  */
 export class NewestAnswer<Answer> {
   /** Missing until the first one. It stays while the next is on its way. */
@@ -13,26 +16,38 @@ export class NewestAnswer<Answer> {
   isSmall = $state(false);
   /** Why the last request failed; shows in place of the answer. */
   errorHandling = $state('');
-  readonly #ask: () => Promise<Answer>;
-  #latest: object | undefined;
+  readonly #ask: Ask<Answer>;
+  readonly #end: AbortSignal | undefined;
+  #latest: AbortController | undefined;
 
-  constructor(ask: () => Promise<Answer>) {
+  /** `end` is the signal of the opening or visit that the question belongs to, if it doesn't outlive them. */
+  constructor(ask: Ask<Answer>, end?: AbortSignal) {
     this.#ask = ask;
+    this.#end = end;
+    end?.addEventListener('abort', () => this.abort());
   }
 
   /** Asks anew. `ask` is for the one time that the question is another, as it may be when a screen opens. */
-  async load(ask: () => Promise<Answer> = this.#ask): Promise<void> {
-    const request = (this.#latest = {});
+  async load(ask: Ask<Answer> = this.#ask): Promise<void> {
+    if (this.#end?.aborted) return;
+    this.abort();
+    const { signal } = (this.#latest = new AbortController());
     const { isSmall } = layout;
     try {
-      const answer = await ask();
-      if (this.#latest !== request) return;
+      const answer = await ask(signal);
+      if (signal.aborted) return;
       this.answer = answer;
       this.isSmall = isSmall;
       this.errorHandling = '';
     } catch (failure) {
+      if (failure instanceof Aborted) return;
       if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.#latest === request) this.errorHandling = getAjaxErrorText(failure);
+      if (!signal.aborted) this.errorHandling = getAjaxErrorText(failure);
     }
+  }
+
+  /** Nobody waits any more for what is on its way. */
+  abort(): void {
+    this.#latest?.abort();
   }
 }

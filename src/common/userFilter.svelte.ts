@@ -24,8 +24,8 @@ export interface UserFilterRecord {
  * The list's request sends its `IdUserFilter`; the button is a `UserFilterButton`.
  */
 export class UserFilter {
-  readonly #offered = new NewestAnswer(() =>
-    getDataWait<UserFilterRecord[] | null>('UserFilter/List', { table: this.#table }),
+  readonly #offered = new NewestAnswer((signal) =>
+    getDataWait<UserFilterRecord[] | null>('UserFilter/List', { table: this.#table }, signal),
   );
   readonly #filters = $derived(this.#offered.answer ?? []);
   /** 0 for none. */

@@ -29,7 +29,7 @@ async function visit() {
 
 test('a choice is applied, kept for the next visit, and taken back', async () => {
   const { filter, reload, choose } = await visit();
-  expect(getDataWait).toHaveBeenCalledWith('UserFilter/List', { table: 3 });
+  expect(getDataWait).toHaveBeenCalledWith('UserFilter/List', { table: 3 }, expect.any(AbortSignal));
   expect(filter.items.map((item) => item.caption)).toEqual(['Mine', 'Also mine', 'Warehouse']);
   expect(filter.items.map((item) => 'startsGroup' in item && item.startsGroup)).toEqual([true, false, true]);
 

@@ -4,6 +4,11 @@ import { pageMessage } from './pageMessage.svelte';
 import { Aborted, AccTErr, LoggedOut, RequestFailure } from './requests';
 import { referToLoginExpiredToken } from './session/session';
 
+/** For a failure that has no place in the screen. */
+export function showOnPage(failure: RequestFailure): void {
+  pageMessage.show(getAjaxErrorText(failure));
+}
+
 const reported: string[] = [];
 
 /** What nobody has caught ends here, whatever it was. */
@@ -19,7 +24,7 @@ function handle(event: Event, error: unknown, message?: string): void {
     void referToLoginExpiredToken();
   } else if (error instanceof RequestFailure) {
     event.preventDefault();
-    pageMessage.show(getAjaxErrorText(error));
+    showOnPage(error);
   } else {
     // Not a fault: a size has changed once more while the page was drawn.
     if (message?.startsWith('ResizeObserver loop')) return;

@@ -1,11 +1,12 @@
 import { AddressPicker, type AddressDetails, type ContactDetails } from '../addresses';
 import { addDay, correctDateTimepicker } from '../common/dates';
+import type { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { getLngText, type Text } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { json2date } from '../core/wireDates';
-import { FormErrors } from '../ui';
+import { FormState } from '../ui';
 import type { JobSaveRequest, NewAddress, NewJobFormData } from './records';
 
 const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolean }>({
@@ -18,27 +19,39 @@ const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolea
   '6.5': { missingName: undefined, countryIsRecord: true },
 });
 
+/** Gets the id of the project's first job, while the form is still held. */
+type OnSaved = (idJob: number) => Promise<void>;
+
 /** A project and its first job being entered, from the opening of the form to its save. */
-export class NewProject {
-  isOpen = $state(true);
-  /** Shown once all that it offers is there, or has failed. */
-  isReady = $state(false);
-  /** Missing when it could not be loaded: then there is nothing to fill in. */
-  formData = $state.raw<NewJobFormData>();
+export class NewProject extends FormState {
   countries = $state.raw<readonly { IdCountry: number; Caption: string }[]>([]);
-  readonly errors = new FormErrors();
   picker = $state.raw<AddressPicker>();
-  /** Stays after a success: another tap, before the next screen is there, would make another project. */
-  isSaving = $state(false);
-  input = $state(inputOf({}));
+  readonly input: Input;
   /** The delivery address while it is typed in instead of chosen. */
   newAddress = $state<ReturnType<typeof emptyAddress>>();
 
-  readonly #onsaved: (idJob: number) => Promise<void>;
+  readonly #onsaved: OnSaved;
 
-  /** `onsaved` gets the id of the project's first job. */
-  constructor(onsaved: (idJob: number) => Promise<void>) {
+  static async load(opening: Opening, onsaved: OnSaved): Promise<NewProject> {
+    const formData = await getDataWait<NewJobFormData>('jobs/getformdata/', { type: 'add' }, opening.signal);
+    const project = new NewProject(opening, formData, onsaved);
+    if (project.allowManualAddressInput) await project.#loadForCustomer();
+    return project;
+  }
+
+  constructor(
+    opening: Opening,
+    readonly formData: NewJobFormData,
+    onsaved: OnSaved,
+  ) {
+    super(opening);
+    this.input = $state(inputOf(formData));
     this.#onsaved = onsaved;
+  }
+
+  /** What is said of an empty name, where the client has to ask for one. */
+  get missingName(): string | undefined {
+    return rules.missingName && getLngText(...rules.missingName);
   }
 
   /** Customers enter projects of their own, and their addresses may be new. */
@@ -48,40 +61,27 @@ export class NewProject {
 
   get allowShowStock(): boolean {
     const { MultisiteEnabled } = App.GlobalServerWebSettings ?? {};
-    return MultisiteEnabled === true && (this.formData?.StockSelection?.length ?? 0) > 1;
+    return MultisiteEnabled === true && (this.formData.StockSelection?.length ?? 0) > 1;
   }
 
-  async load(): Promise<void> {
+  async #loadForCustomer(): Promise<void> {
     /** One failure does not keep the user from the rest. */
-    const get = async <Answer>(path: string, query?: Record<string, string>) => {
+    const get = async <Answer>(path: string) => {
       try {
-        return await getDataWait<Answer>(path, query);
+        return await getDataWait<Answer>(path, {}, this.opening.signal);
       } catch (failure) {
         if (!(failure instanceof RequestFailure)) throw failure;
         this.errors.show(failure);
         return undefined;
       }
     };
-    const formData = await get<NewJobFormData>('jobs/getformdata/', { type: 'add' });
-    if (formData) {
-      this.errors.message = null;
-      this.input = inputOf(formData);
-      if (this.allowManualAddressInput) {
-        const { IdAddress } = App.GlobalWebSettings ?? {};
-        const [customer, countries] = await Promise.all([
-          IdAddress ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
-          get<typeof this.countries>('Common/GetCountryList'),
-        ]);
-        this.input.Address_Customer = customer ?? null;
-        this.countries = countries ?? [];
-      }
-      this.formData = formData;
-    }
-    this.isReady = true;
-  }
-
-  close(): void {
-    this.isOpen = false;
+    const { IdAddress } = App.GlobalWebSettings ?? {};
+    const [customer, countries] = await Promise.all([
+      IdAddress ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
+      get<typeof this.countries>('Common/GetCountryList'),
+    ]);
+    this.input.Address_Customer = customer ?? null;
+    this.countries = countries ?? [];
   }
 
   /** Keeps the end behind the start, after each change of one of them. */
@@ -119,25 +119,10 @@ export class NewProject {
   }
 
   async saveNewJobProject(): Promise<void> {
-    if (this.isSaving || !this.#check()) return;
-    this.isSaving = true;
-    let idJob: number;
-    try {
-      idJob = (await saveData('Jobs/Save/', this.#request())).ID ?? 0;
-    } catch (failure) {
-      this.isSaving = false;
-      if (!(failure instanceof RequestFailure) || !this.isOpen) throw failure;
-      return this.errors.show(failure);
-    }
-    await this.#onsaved(idJob);
-  }
-
-  #check(): boolean {
-    const isReadable = this.errors.check();
-    if (this.input.Caption || !rules.missingName) return isReadable;
-    this.errors.message = null;
-    this.errors.mark({ Caption: getLngText(...rules.missingName) });
-    return false;
+    await this.send(async () => {
+      const { ID } = await saveData('Jobs/Save/', this.#request());
+      await this.#onsaved(ID ?? 0);
+    });
   }
 
   #request(): JobSaveRequest {

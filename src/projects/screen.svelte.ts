@@ -1,12 +1,14 @@
 import { addDay, addMonth } from '../common/dates';
+import { Dialog } from '../common/dialog.svelte';
 import { NewestAnswer } from '../common/newestAnswer.svelte';
+import type { Opening } from '../common/opening.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getAjaxErrorText } from '../core/failures';
 import { keptOverLogin } from '../core/session/interruption.svelte';
-import { getData, getDataWait, RequestFailure } from '../core/requests';
+import { Aborted, getData, getDataWait, RequestFailure } from '../core/requests';
 import { router, type Screen } from '../core/router.svelte';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
@@ -41,16 +43,20 @@ export class Controller implements Screen {
   curEndDate = $state(new Date());
   projectsSearchValue = $state('');
   readonly filter = new UserFilter(e_Table.TableProject, this);
-  readonly list: NewestAnswer<Answer> = new NewestAnswer(() =>
-    getDataWait('projects/list', {
-      searchtext: this.projectsSearchValue,
-      startDate: this.curStartDate,
-      endDate: this.curEndDate,
-      style: styleOfLayout(),
-      IdUserFilter: this.filter.IdUserFilter,
-    }),
+  readonly list: NewestAnswer<Answer> = new NewestAnswer((signal) =>
+    getDataWait(
+      'projects/list',
+      {
+        searchtext: this.projectsSearchValue,
+        startDate: this.curStartDate,
+        endDate: this.curEndDate,
+        style: styleOfLayout(),
+        IdUserFilter: this.filter.IdUserFilter,
+      },
+      signal,
+    ),
   );
-  newProject = $state.raw<NewProject>();
+  newProject = $state.raw<Dialog<NewProject>>();
   readonly drafts = keptOverLogin(this, 'newProject');
   /** What has become of a project that was saved but could not be opened. */
   message = $state.raw<Message | null>(null);
@@ -80,7 +86,10 @@ export class Controller implements Screen {
     [this.curStartDate, this.curEndDate] = [startdate, enddate];
     if (rules.forgetsSearch) this.projectsSearchValue = '';
     const query = { startdate, enddate, style: styleOfLayout() };
-    await Promise.all([this.list.load(() => getData<Answer>('projects/list/', query)), this.filter.load()]);
+    await Promise.all([
+      this.list.load((signal) => getData<Answer>('projects/list/', query, signal)),
+      this.filter.load(),
+    ]);
     // The list that a visit begins with is neither searched nor filtered.
     if (!this.errorHandling && (this.projectsSearchValue || this.filter.userFilterActive)) {
       await this.reloadProjectsList();
@@ -99,21 +108,25 @@ export class Controller implements Screen {
 
   async newProjectOpen(): Promise<void> {
     this.message = null;
-    const project: NewProject = new NewProject((idJob) => this.#openSaved(project, idJob));
-    this.newProject = project;
-    await project.load();
+    this.newProject = new Dialog((opening) =>
+      NewProject.load(opening, (idJob) => this.#openSaved(opening, idJob)),
+    );
+    await this.newProject.loaded;
   }
 
   /** Leads to the screen of the new project, unless the user has turned away from its form. */
-  async #openSaved(project: NewProject, idJob: number): Promise<void> {
+  async #openSaved(form: Opening, idJob: number): Promise<void> {
     try {
-      const { Project } = await getDataWait<JobDetails>(`jobs/details/${idJob}`);
-      if (project.isOpen) return router.go(`/project/${Project.IdProject}`);
+      const { Project } = await getDataWait<JobDetails>(`jobs/details/${idJob}`, {}, form.signal);
+      return router.go(`/project/${Project.IdProject}`);
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.message = { kind: 'warning', lines: [labels.savedUnopened, getAjaxErrorText(failure)] };
+      if (failure instanceof RequestFailure) {
+        this.message = { kind: 'warning', lines: [labels.savedUnopened, getAjaxErrorText(failure)] };
+      } else if (!(failure instanceof Aborted)) throw failure;
+    } finally {
+      // Whatever has happened, the project is saved: another Save would make another one.
+      form.close();
     }
-    project.close();
     if (router.current?.controller === this) await this.reloadProjectsList();
   }
 }

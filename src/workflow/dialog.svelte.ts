@@ -1,10 +1,11 @@
 import { buildRedirectLinkByTableId } from '../common/links';
+import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure, saveData } from '../core/requests';
 import { texts } from '../core/texts';
 import { layout } from '../core/layout.svelte';
-import { FormErrors } from '../ui';
+import { FormState } from '../ui';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 import { answerOf, inputOf, type ParameterInput } from './parameters';
 import type { WorkflowMessageAnswer, WorkflowMessageFormData, WorkflowProcessResponse } from './records';
@@ -34,29 +35,31 @@ interface WorkflowDialogOptions {
  * each time, `this.workflow = new WorkflowDialog()` after a save, and shows `<WorkflowDialogPane dialog={workflow} />`.
  */
 export class WorkflowDialog {
-  isOpen = $state(false);
   /** The one that shows, or the last one that did. */
   message = $state.raw<WorkflowMessage>();
   isFinished = $state(false);
   /** Why the next message is missing from the page. */
   failure = $state.raw<RequestFailure>();
   #next: number | undefined;
-  #hasEnded = false;
+  /** Of all the messages together. */
+  readonly #opening = new Opening();
 
   constructor(readonly options: WorkflowDialogOptions = {}) {
     this.#next = options.id;
     void this.load();
   }
 
+  get isOpen(): boolean {
+    return this.message?.isOpen === true;
+  }
+
   /** Loads the next message, and after a failure the same one again. */
   async load(): Promise<void> {
     this.failure = undefined;
     try {
-      const formData = await loadMessage(this.#next);
-      if (this.#hasEnded) return;
+      const formData = await loadMessage(this.#next, this.#opening.signal);
       if (formData) {
         this.message = new WorkflowMessage(this, formData);
-        this.isOpen = true;
         return;
       }
     } catch (failure) {
@@ -70,40 +73,41 @@ export class WorkflowDialog {
 
   /** Goes on after an answer. */
   async follow({ IdWorkflowInstanceTriggerNext: next }: WorkflowProcessResponse): Promise<void> {
-    this.close();
+    this.message?.close();
     if (rules.hasChain) await new Promise((resolve) => setTimeout(resolve, pause));
-    if (this.#hasEnded) return;
+    if (!this.#opening.isOpen) return;
     this.#next = next && next > 0 ? next : undefined;
     await this.load();
   }
 
   /** The user turns away from the message, which stays open on the server. */
   close(): void {
-    if (!this.options.inPage) this.isOpen = false;
+    if (!this.options.inPage) this.message?.close();
   }
 
   /** The screen is left: no further message follows. */
   end(): void {
-    this.#hasEnded = true;
-    this.isOpen = false;
+    this.#opening.close();
+    this.message?.close();
   }
 }
 
 /** Nothing when no message is open, or this one has been answered already: status 205, without a record. */
-async function loadMessage(id: number | undefined): Promise<WorkflowMessageFormData | null | ''> {
-  if (id !== undefined) return getDataWait(`WorkflowMessages/GetFormData/${id}`);
+async function loadMessage(
+  id: number | undefined,
+  signal: AbortSignal,
+): Promise<WorkflowMessageFormData | null | ''> {
+  if (id !== undefined) return getDataWait(`WorkflowMessages/GetFormData/${id}`, {}, signal);
   const { IszvUser, WorkflowEnabled } = App.GlobalWebSettings ?? {};
   if (!rules.hasChain || !IszvUser || !WorkflowEnabled) return null;
-  return getDataWait('WorkflowMessages/GetNext/', { clientsideonly: 1 });
+  return getDataWait('WorkflowMessages/GetNext/', { clientsideonly: 1 }, signal);
 }
 
 type AnswerType = 'yes' | 'no' | 'ok' | 'cancel';
 
 /** One message, with what the user enters for its parameters. */
-export class WorkflowMessage {
-  readonly errors = new FormErrors();
-  /** The answer under way. After a success it stays, since a message is answered once. */
-  sent = $state<AnswerType>();
+export class WorkflowMessage extends FormState {
+  #given = $state<AnswerType>();
   readonly parameters: { readonly Name: string; readonly input: ParameterInput }[];
   /** The object that the message is about. */
   readonly details: ObjectDetails | undefined;
@@ -112,14 +116,20 @@ export class WorkflowMessage {
     readonly dialog: WorkflowDialog,
     readonly formData: WorkflowMessageFormData,
   ) {
+    super();
     const { Parameters, AdvancedReferenceInfo, IdTableReference, IdObjectReference } = formData;
     const parameters = Array.isArray(Parameters) ? Parameters : [];
     this.parameters = $state(
       parameters.map((parameter) => ({ Name: parameter.Name, input: inputOf(parameter) })),
     );
     if (rules.showsReference && AdvancedReferenceInfo && IdTableReference && IdObjectReference) {
-      this.details = loadObjectDetails(IdTableReference, IdObjectReference);
+      this.details = loadObjectDetails(IdTableReference, IdObjectReference, this.opening.signal);
     }
+  }
+
+  /** The answer under way. After a success it stays, since a message is answered once. */
+  get sent(): AnswerType | undefined {
+    return this.sending && this.#given;
   }
 
   get isQuestion(): boolean {
@@ -143,20 +153,11 @@ export class WorkflowMessage {
   }
 
   async answer(type: AnswerType): Promise<void> {
-    if (this.sent) return;
     if (type === 'cancel' && !(rules.cancelAnswers && this.formData.IsClientSide)) return this.dialog.close();
-    if (!this.errors.check()) return;
-    this.sent = type;
-    let response: WorkflowProcessResponse;
-    try {
-      response = await saveData('WorkflowMessages/Process', this.#request(type));
-    } catch (failure) {
-      this.sent = undefined;
-      if (!(failure instanceof RequestFailure) || !this.dialog.isOpen) throw failure;
-      return this.errors.show(failure);
-    }
-    this.errors.message = null;
-    await this.dialog.follow(response);
+    await this.send(async () => {
+      this.#given = type;
+      await this.dialog.follow(await saveData('WorkflowMessages/Process', this.#request(type)));
+    });
   }
 
   #request(type: AnswerType): WorkflowMessageAnswer {

@@ -5,8 +5,11 @@ import type { ObjectSummary } from './records';
 export type ObjectDetails = NewestAnswer<ObjectSummary>;
 
 /** The summary of one object, whatever its kind. Show it with `<ObjectDetailsView {details} />`. */
-export function loadObjectDetails(table: number, id: number): ObjectDetails {
-  const details = new NewestAnswer(() => getData<ObjectSummary>('Common/Summary', { id, table }));
+export function loadObjectDetails(table: number, id: number, end?: AbortSignal): ObjectDetails {
+  const details = new NewestAnswer(
+    (signal) => getData<ObjectSummary>('Common/Summary', { id, table }, signal),
+    end,
+  );
   void details.load();
   return details;
 }

@@ -10,8 +10,8 @@ export interface Drafts {
 }
 
 /**
- * Names the fields of a controller that hold what somebody is entering, a form or a dialog. They are emptied when the
- * screen is left. If the session has ended by itself, such as during a long phone call, the login leads back, and
+ * Names the fields of a controller that hold what somebody is entering, a form or a dialog. They are closed and emptied
+ * when the screen is left. If the session has ended by itself, such as during a long phone call, the login leads back, and
  * they are filled again before `enter`: not for another user, and not at another place.
  */
 export function keptOverLogin<Controller extends object>(
@@ -28,6 +28,7 @@ export function keptOverLogin<Controller extends object>(
       const drafts = fields.map((field) => unlessClosed(controller[field]));
       // A user who leaves of his own accord has nothing to come back to.
       kept = App.ReferLink ? { visit: visitOf(App.ReferLink), drafts } : undefined;
+      if (!kept) for (const draft of drafts) (draft as { close?(): void } | undefined)?.close?.();
       fill([]);
     },
     restore() {

@@ -9,6 +9,7 @@ import {
   NumberInput,
   SearchChoice,
   Select,
+  TextInput,
   TimeInput,
 } from '..';
 import Fixture from './Fixture.svelte';
@@ -97,7 +98,7 @@ test('emptying date or time to type it anew leaves the other part as it was', ()
   const start = new Date(2026, 2, 10, 9, 30);
   const time = show(TimeInput, start as Date | null);
   time.type('');
-  expect(time.props.value).toEqual(new Date(2026, 2, 10));
+  expect([time.props.value, time.errors.isValid]).toEqual([start, false]);
   time.type('17:45');
   expect(time.props.value).toEqual(new Date(2026, 2, 10, 17, 45));
 
@@ -114,15 +115,42 @@ test('a text that cannot be read stays, is marked, and makes the form unreadable
   const { props, input, errors, type, leave } = show(DateInput, start as Date | null, { required: true });
   for (const text of ['31.2.2026', '']) {
     type(text);
-    expect(errors.isReadable).toBe(false);
+    expect(errors.isValid).toBe(false);
     leave();
     expect([input.value, props.value]).toEqual([text, start]);
     expect(input.className).toContain('input-error');
   }
   props.value = new Date(2026, 3, 1);
   flushSync();
-  expect([input.value, errors.isReadable]).toEqual(['01.04.2026', true]);
+  expect([input.value, errors.isValid]).toEqual(['01.04.2026', true]);
   expect(input.className).not.toContain('input-error');
+});
+
+test('a time that may be left open is none when it is emptied', () => {
+  const { props, errors, type } = show(TimeInput, new Date() as Date | null, { optional: true });
+  type('');
+  expect([props.value, errors.isValid]).toEqual([null, true]);
+});
+
+test.each<[string, Component<never>, empty: unknown, filled: unknown, given: object]>([
+  ['text', TextInput, ' ', 'Truss', {}],
+  ['number', NumberInput, null, 0, {}],
+  ['date', DateInput, null, new Date(), {}],
+  ['time', TimeInput, null, new Date(), {}],
+  ['choice', Select, null, 0, { options: [{ id: 0, caption: 'Planned' }] }],
+  ['search', SearchChoice, null, { id: 1, caption: 'Hafenfest' }, { search: vi.fn() }],
+])('a required %s that was never touched stops the save', async (_name, field, empty, filled, given) => {
+  const { props, input, errors } = show(field, empty, { ...given, required: true, disabled: false });
+  expect(input.className).not.toContain('input-error');
+  expect(errors.check()).toBe(false);
+  await vi.waitUntil(() => document.activeElement === input);
+  expect(input.className).toContain('input-error');
+  Object.assign(props, { disabled: true });
+  expect(errors.isValid).toBe(true);
+  Object.assign(props, { disabled: false, value: filled });
+  flushSync();
+  expect(input.className).not.toContain('input-error');
+  expect(errors.check()).toBe(true);
 });
 
 test('a refused save marks its inputs until the user changes them', () => {
@@ -195,7 +223,10 @@ test('a search waits for a pause and shows the newest answer only', async () => 
   await vi.advanceTimersByTimeAsync(500);
   type('haf');
   await vi.advanceTimersByTimeAsync(500);
-  expect(search.mock.calls).toEqual([['ha'], ['haf']]);
+  expect(search.mock.calls).toMatchObject([
+    ['ha', { aborted: true }],
+    ['haf', { aborted: false }],
+  ]);
   answers.get('haf')?.([{ id: 1, caption: 'Hafenfest' }]);
   answers.get('ha')?.([{ id: 2, caption: 'Hansa' }]);
   await vi.advanceTimersByTimeAsync(0);
@@ -212,7 +243,7 @@ test('a search text that was taken back leaves the choice as it was', () => {
   type('Hafenfestx');
   type('Hafenfest');
   leave();
-  expect([input.value, props.value, errors.isReadable]).toEqual(['Hafenfest', choice, true]);
+  expect([input.value, props.value, errors.isValid]).toEqual(['Hafenfest', choice, true]);
   expect(onchange).not.toHaveBeenCalled();
 });
 
@@ -223,8 +254,8 @@ test('a search that ends without a choice empties the field, and holds up the sa
   });
   type('Han');
   leave();
-  expect([input.value, props.value, errors.isReadable]).toEqual(['', null, false]);
+  expect([input.value, props.value, errors.isValid]).toEqual(['', null, false]);
   expect(document.activeElement).toBe(input);
   leave();
-  expect([document.activeElement === input, errors.isReadable]).toEqual([false, true]);
+  expect([document.activeElement === input, errors.isValid]).toEqual([false, true]);
 });

@@ -4,23 +4,28 @@ import { getErrorLines } from '../../core/failures';
 import type { RequestFailure } from '../../core/requests';
 import type { Message } from '../MessageBox.svelte';
 
-/** What is wrong with one form and its inputs. A controller keeps one for each opening of the form. */
+/** What is wrong with one form and its inputs. Each `FormState` has one. */
 export class FormErrors {
   /** Stands above the inputs. */
   message = $state.raw<Message | null>(null);
   #messages = $state.raw<Readonly<Record<string, string>>>({});
-  #readable = new SvelteSet<() => boolean>();
+  /** Older servers name inputs in ways that the form does not know: their refusals only show their message. */
+  marksInputs = true;
+  /** A save was held up. Only from then on is a required field wrong for being empty: until then its turn may come. */
+  marksEmpty = $state(false);
+  readonly #fields = new SvelteSet<() => boolean>();
   /** The form on the page, so that a refused save leads to its first marked input. */
   form: HTMLElement | undefined;
 
   /**
-   * Whether everything can be read, which a save asks first. Otherwise leads the user to what can't, and takes back
-   * what the last save had to say.
+   * Whether everything can be read and nothing required is empty, which a save asks first. Otherwise leads the user
+   * to what is wrong, and takes back what the last save had to say.
    */
   check(): boolean {
     // A tap on an iPhone's button does not leave the input, which reads its text only then.
     this.form?.querySelector<HTMLElement>('input:focus')?.blur();
-    if (this.isReadable) return true;
+    this.marksEmpty = !this.isValid;
+    if (this.isValid) return true;
     this.message = null;
     this.mark(null);
     return false;
@@ -29,7 +34,7 @@ export class FormErrors {
   /** Says why a request of the form has failed. A refused save also marks the inputs that it names. */
   show(failure: RequestFailure): void {
     this.message = { kind: 'error', lines: getErrorLines(failure) };
-    if (failure.answer) this.mark(failure.answer.ErrorMessages);
+    if (failure.answer && this.marksInputs) this.mark(failure.answer.ErrorMessages);
   }
 
   /** Marks the inputs that are named here, and no others. */
@@ -38,7 +43,9 @@ export class FormErrors {
     void tick().then(() => this.form?.querySelector<HTMLElement>('.input-error')?.focus());
   }
 
-  unmark(): void {
+  /** Takes back what the last save had to say. */
+  clear(): void {
+    this.message = null;
     this.#messages = {};
   }
 
@@ -52,15 +59,15 @@ export class FormErrors {
     return this.#messages[name];
   }
 
-  /** False while an input holds text that is no date, time or number. Nothing should be saved then. */
-  get isReadable(): boolean {
-    return [...this.#readable].every((isReadable) => isReadable());
+  /** False while a required input is empty, or one holds text that is no date, time or number. */
+  get isValid(): boolean {
+    return [...this.#fields].every((isValid) => isValid());
   }
 
-  /** Counts an input into `isReadable` until the returned function is called. */
-  watch(isReadable: () => boolean): () => void {
-    this.#readable.add(isReadable);
-    return () => this.#readable.delete(isReadable);
+  /** Counts an input into `isValid` until the returned function is called. */
+  watch(isValid: () => boolean): () => void {
+    this.#fields.add(isValid);
+    return () => this.#fields.delete(isValid);
   }
 }
 

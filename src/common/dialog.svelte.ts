@@ -1,0 +1,46 @@
+import { getAjaxErrorText } from '../core/failures';
+import { RequestFailure } from '../core/requests';
+import { Opening } from './opening.svelte';
+
+interface DialogOptions {
+  /** Where the screen says why the dialog did not open. Without it the pane does, and offers another try. */
+  onfail?: (failure: RequestFailure) => unknown;
+}
+
+/**
+ * One opening of a dialog, which shows once its content is loaded. The screen makes a new one each time, and a
+ * `DialogPane` or a `FormPane` shows it.
+ */
+export class Dialog<Content> extends Opening {
+  /** Missing until it is loaded. */
+  content = $state.raw<Content>();
+  /** Why it could not be loaded. */
+  errorHandling = $state('');
+  /** For the button that opens the dialog, which waits as long. */
+  readonly loaded: Promise<void>;
+  readonly #ask: (opening: Opening) => Content | Promise<Content>;
+  readonly #onfail: DialogOptions['onfail'];
+
+  /** `ask` reads with the opening's `signal`, and gives what the dialog shows. */
+  constructor(ask: (opening: Opening) => Content | Promise<Content>, { onfail }: DialogOptions = {}) {
+    super();
+    this.#ask = ask;
+    this.#onfail = onfail;
+    this.loaded = this.load();
+  }
+
+  async load(): Promise<void> {
+    try {
+      this.content = await this.#ask(this);
+      this.errorHandling = '';
+    } catch (failure) {
+      if (failure instanceof RequestFailure && !this.#onfail) {
+        this.errorHandling = getAjaxErrorText(failure);
+        return;
+      }
+      this.close();
+      if (!(failure instanceof RequestFailure)) throw failure;
+      this.#onfail?.(failure);
+    }
+  }
+}

@@ -1,0 +1,18 @@
+/**
+ * One opening of something that the user can turn away from, such as a picker or a form. What it reads with its
+ * `signal` is given up when it closes, so no late answer acts and no silent line stays taken.
+ */
+export class Opening {
+  #isOpen = $state(true);
+  readonly #reads = new AbortController();
+  readonly signal = this.#reads.signal;
+
+  get isOpen(): boolean {
+    return this.#isOpen;
+  }
+
+  close(): void {
+    this.#isOpen = false;
+    this.#reads.abort();
+  }
+}

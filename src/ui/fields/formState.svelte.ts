@@ -1,0 +1,63 @@
+import { Opening } from '../../common/opening.svelte';
+import { RequestFailure } from '../../core/requests';
+import { FormErrors } from './formErrors.svelte';
+
+/** The requests of one press of a button, in their order. The first that fails ends them. */
+type Steps = () => Promise<unknown>;
+
+interface SendOptions {
+  /** The form stays after a success and can be sent again. */
+  staysOpen?: boolean;
+}
+
+/** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
+export class FormState {
+  readonly errors = new FormErrors();
+  /** What holds the form's buttons. It stays once the form is closed, which may show until the next screen does. */
+  sending = $state<'save' | 'delete'>();
+
+  /** A form in a dialog shares the dialog's opening. */
+  constructor(readonly opening = new Opening()) {}
+
+  get isOpen(): boolean {
+    return this.opening.isOpen;
+  }
+
+  close(): void {
+    this.opening.close();
+  }
+
+  /**
+   * Checks the fields, runs the steps unless others are running, and closes the form. A refusal or a failed request
+   * shows in the form, which keeps its input; where the form is closed by then, the page shows it.
+   * True when all steps have succeeded, even if the user has closed the form meanwhile.
+   */
+  async send(steps: Steps, options?: SendOptions): Promise<boolean> {
+    return this.#isFree && this.errors.check() && this.#run('save', steps, options);
+  }
+
+  /** As `send`, whatever the fields hold. */
+  async sendDelete(steps: Steps, options?: SendOptions): Promise<boolean> {
+    return this.#isFree && this.#run('delete', steps, options);
+  }
+
+  get #isFree(): boolean {
+    return !this.sending && this.isOpen;
+  }
+
+  async #run(kind: 'save' | 'delete', steps: Steps, { staysOpen }: SendOptions = {}): Promise<boolean> {
+    this.sending = kind;
+    this.errors.clear();
+    try {
+      await steps();
+      if (!staysOpen) this.close();
+      return true;
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || !this.isOpen) throw failure;
+      this.errors.show(failure);
+      return false;
+    } finally {
+      if (this.isOpen) this.sending = undefined;
+    }
+  }
+}
