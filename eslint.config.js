@@ -72,6 +72,20 @@ export default ts.config(
     files: ['**/*.svelte', '**/*.svelte.ts'],
     languageOptions: { parserOptions: { parser: ts.parser, svelteConfig } },
   },
+  {
+    // Whether it strikes depends on which chunk arrives first, so a walk in WebKit may miss it.
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'AwaitExpression:not(:function AwaitExpression)',
+          message: 'A top-level await makes WebKit hand out modules before they have run.',
+        },
+      ],
+    },
+  },
   ...rooms.map((room) => forbidImports(room, laterThan(room))),
   ...features.map((feature) => forbidImports(feature, laterThan(feature), pastAnIndex)),
   forbidImports('gallery', pastAnIndex),

@@ -14,5 +14,5 @@ export function installedChromium(): string {
 }
 
 export async function installChromium(): Promise<void> {
-  if (!findChromium()) await installPackages('chromium', 'fonts-liberation');
+  if (!findChromium()) await installPackages(['chromium', 'fonts-liberation']);
 }

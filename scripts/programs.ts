@@ -20,10 +20,11 @@ export function findProgram(...names: string[]): string | undefined {
 }
 
 /** Debian's packages are installed without asking, but only where nobody needs to be asked: as root. */
-export async function installPackages(...packages: string[]): Promise<void> {
+export async function installPackages(packages: string[], { withRecommended = false } = {}): Promise<void> {
   const system = existsSync('/etc/os-release') ? readFileSync('/etc/os-release', 'utf8') : '';
   if (!/^ID=debian$/m.test(system) || process.getuid?.() !== 0) return;
-  for (const args of [['update'], ['install', '--yes', '--no-install-recommends', ...packages]]) {
+  const recommended = withRecommended ? '--install-recommends' : '--no-install-recommends';
+  for (const args of [['update'], ['install', '--yes', recommended, ...packages]]) {
     // Another installation may be under way on a new machine.
     await promisify(execFile)('apt-get', ['-o', 'DPkg::Lock::Timeout=300', ...args], {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },

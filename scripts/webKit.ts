@@ -30,5 +30,6 @@ export function findWebKit(): WebKitPrograms | undefined {
 }
 
 export async function installWebKit(): Promise<void> {
-  if (!findWebKit()) await installPackages(...webKitPackages);
+  // WebKit loads graphics and media plug-ins that its packages only recommend.
+  if (!findWebKit()) await installPackages(webKitPackages, { withRecommended: true });
 }
