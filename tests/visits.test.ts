@@ -20,3 +20,16 @@ test('a record that fails stands alone and can be tried again; no link names ano
   await page.getByRole('alert').getByText('404').waitFor();
   expect(requests).toEqual(['Leads/details/4', 'Leads/details/4']);
 });
+
+test('a list that stays silent is given up when the user goes on, and asked for again on the return', async () => {
+  const page = await openPage('/#/projects', { server: { fail: 'Activities/List:silent' } });
+  const go = (path: string) => page.evaluate((hash) => (location.hash = hash), path);
+  const isList = (request: { url(): string }) => request.url().includes('Activities/List');
+  await page.getByRole('button', { name: 'Create Project' }).waitFor();
+  await Promise.all([page.waitForRequest(isList), go('/activity')]);
+  await Promise.all([page.waitForEvent('requestfailed', isList), go('/addressbook')]);
+  await page.getByRole('button', { name: 'Add Lead' }).waitFor();
+  await tellServer(page, 'fail=');
+  await go('/activity');
+  await page.getByRole('columnheader', { name: 'Start Date' }).waitFor();
+});

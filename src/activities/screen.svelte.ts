@@ -38,7 +38,8 @@ export class Controller implements Screen {
     return App.GlobalWebSettings?.AllowActivityEdit === true && !this.list.errorHandling;
   }
 
-  load(): Promise<void> {
+  load(visit: Visit): Promise<void> {
+    this.list.endWith(visit.signal);
     // Spelled as the server has always been asked when the screen opens, with the blank.
     const query = { style: layout.isSmall ? 'Compact ' : 'List' };
     return this.list.load((signal) => toEntries(getData('Activities/List/', query, signal)));

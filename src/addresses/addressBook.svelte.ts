@@ -4,7 +4,7 @@ import { UserFilter } from '../common/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait } from '../core/requests';
-import { router, type Screen } from '../core/router.svelte';
+import { router, type Screen, type Visit } from '../core/router.svelte';
 import { byVersion } from '../core/versions';
 import { layout } from '../core/layout.svelte';
 import type { AddressListEntry } from './records';
@@ -41,10 +41,12 @@ export class Controller implements Screen {
     return router.has('index.leadcreate') && App.GlobalWebSettings?.AllowLeadEdit === true;
   }
 
-  async load(): Promise<void> {
-    const filter = this.filter.load();
+  async load({ signal }: Visit): Promise<void> {
+    this.list.endWith(signal);
+    const filter = this.filter.load(signal);
     // Without a choice of earlier visits the filters change nothing in what the list is asked for.
     if (this.filter.storedUserFilter > 0) await filter;
+    if (signal.aborted) return;
     await Promise.all([filter, this.reloadAddressBook()]);
   }
 

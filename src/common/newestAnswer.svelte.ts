@@ -17,14 +17,21 @@ export class NewestAnswer<Answer> {
   /** Why the last request failed; shows in place of the answer. */
   errorHandling = $state('');
   readonly #ask: Ask<Answer>;
-  readonly #end: AbortSignal | undefined;
+  #end: AbortSignal | undefined;
   #latest: AbortController | undefined;
 
-  /** `end` is the signal of the opening or visit that the question belongs to, if it doesn't outlive them. */
+  /** `end` is the signal of the opening that the question belongs to, if it doesn't outlive that. */
   constructor(ask: Ask<Answer>, end?: AbortSignal) {
     this.#ask = ask;
+    if (end) this.endWith(end);
+  }
+
+  /** For a controller's `load`: the list outlives the visit, but its requests don't. */
+  endWith(end: AbortSignal): void {
     this.#end = end;
-    end?.addEventListener('abort', () => this.abort());
+    end.addEventListener('abort', () => {
+      if (this.#end === end) this.abort();
+    });
   }
 
   /** Asks anew. `ask` is for the one time that the question is another, as it may be when a screen opens. */

@@ -72,7 +72,8 @@ export class UserFilter {
   }
 
   /** At the beginning of a visit, before the list is loaded. When it fails, no filter is applied. */
-  async load(): Promise<void> {
+  async load(visit?: AbortSignal): Promise<void> {
+    if (visit) this.#offered.endWith(visit);
     this.#offered.answer = undefined;
     this.selectedUserFilter = 0;
     const settings = App.GlobalWebSettings;

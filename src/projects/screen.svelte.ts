@@ -9,7 +9,7 @@ import { e_Table } from '../core/enumerations';
 import { getAjaxErrorText } from '../core/failures';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import { Aborted, getData, getDataWait, RequestFailure } from '../core/requests';
-import { router, type Screen } from '../core/router.svelte';
+import { router, type Screen, type Visit } from '../core/router.svelte';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { layout } from '../core/layout.svelte';
@@ -77,7 +77,8 @@ export class Controller implements Screen {
     return App.GlobalWebSettings?.AllowProjectAdd === true && !this.list.errorHandling;
   }
 
-  async load(): Promise<void> {
+  async load(visit: Visit): Promise<void> {
+    this.list.endWith(visit.signal);
     this.list.answer = undefined;
     this.message = null;
     const now = new Date();
@@ -88,8 +89,9 @@ export class Controller implements Screen {
     const query = { startdate, enddate, style: styleOfLayout() };
     await Promise.all([
       this.list.load((signal) => getData<Answer>('projects/list/', query, signal)),
-      this.filter.load(),
+      this.filter.load(visit.signal),
     ]);
+    if (visit.signal.aborted) return;
     // The list that a visit begins with is neither searched nor filtered.
     if (!this.errorHandling && (this.projectsSearchValue || this.filter.userFilterActive)) {
       await this.reloadProjectsList();
