@@ -191,6 +191,7 @@ describe('the list of projects', () => {
   test('follows stored filter, search and period', async () => {
     // The filter "In progress".
     const page = await openPage('/#/projects', { storage: { UserFilter_3: '303' } });
+    await links(page).first().waitFor(); // or the first page's requests are counted too
     const requests = listRequests(page);
     await page.reload();
     await links(page).first().waitFor();
