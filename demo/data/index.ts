@@ -1,6 +1,7 @@
 import { accounts, timeCardAccount, type Account } from '../users';
 import { makeActivities, type Activity } from './activities';
 import { makeAddresses, makeLeads, type Address, type Lead } from './addresses';
+import { makeBills, type Bills } from './bills';
 import { makeDocuments, type Document } from './documents';
 import { makeItems, type Device, type Item } from './items';
 import { makeMessages, type Message } from './messages';
@@ -25,6 +26,8 @@ export interface Data {
   jobs: Table<Job, 'IdJob'>;
   items: Table<Item, 'IdStockType'>;
   devices: Table<Device, 'IdStockItem'>;
+  /** The groups and lines of the jobs; made when first asked for. */
+  readonly bills: Bills;
   vehicles: Table<Vehicle, 'IdVehicle'>;
   activities: Table<Activity, 'IdActivity'>;
   documents: Table<Document, 'Id'>;
@@ -45,6 +48,8 @@ export function makeData(scale: number): Data {
   const leads = makeLeads(scale, random);
   const { projects, jobs } = makeProjects(addresses, scale, random);
   const { items, devices } = makeItems(scale, random);
+  const firstJobs = [...jobs.values()];
+  let bills: Bills | undefined;
   const office = named.filter(({ AllowActivityEdit }) => AllowActivityEdit);
   return {
     accounts: [...structuredClone(accounts), ...staff.slice(named.length).map(timeCardAccount)],
@@ -55,6 +60,9 @@ export function makeData(scale: number): Data {
     jobs,
     items,
     devices,
+    get bills() {
+      return (bills ??= makeBills(firstJobs, [...items.values()], scale));
+    },
     vehicles: makeVehicles(),
     activities: makeActivities(projects, leads, office, random),
     documents: makeDocuments(staff, items, projects),
