@@ -7,6 +7,7 @@ import { makeItems, type Device, type Item } from './items';
 import { makeMessages, type Message } from './messages';
 import { makeProjects, type Job, type Project } from './projects';
 import { Random } from './random';
+import { makeResources, type Resources } from './resources';
 import type { Table } from './table';
 import { makeVehicles, type Vehicle } from './vehicles';
 
@@ -15,7 +16,7 @@ import { makeVehicles, type Vehicle } from './vehicles';
  * customer shows in his projects. States, stocks and other choices belong to all copies: replace them in a
  * record, never change them.
  */
-export interface Data {
+export interface Data extends Resources {
   /** Everybody who can sign in. */
   accounts: Account[];
   /** Staff from 1, customers and suppliers from 1001. */
@@ -50,6 +51,7 @@ export function makeData(scale: number): Data {
   const { items, devices } = makeItems(scale, random);
   const firstJobs = [...jobs.values()];
   let bills: Bills | undefined;
+  const vehicles = makeVehicles();
   const office = named.filter(({ AllowActivityEdit }) => AllowActivityEdit);
   return {
     accounts: [...structuredClone(accounts), ...staff.slice(named.length).map(timeCardAccount)],
@@ -63,7 +65,8 @@ export function makeData(scale: number): Data {
     get bills() {
       return (bills ??= makeBills(firstJobs, [...items.values()], scale));
     },
-    vehicles: makeVehicles(),
+    vehicles,
+    ...makeResources(jobs, addresses, staff, vehicles),
     activities: makeActivities(projects, leads, office, random),
     documents: makeDocuments(staff, items, projects),
     messages: makeMessages(projects, addresses),
