@@ -7,6 +7,7 @@ import { customizing } from './api/customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './api/documents';
+import { jobs } from './api/jobs';
 import { login } from './api/login';
 import { projects } from './api/projects';
 import { session, Sessions } from './api/session';
@@ -23,6 +24,7 @@ const features: Feature[] = [
   addresses,
   customizing,
   documents,
+  jobs,
   projects,
   summary,
   userFilters,

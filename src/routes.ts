@@ -25,7 +25,7 @@ const addressBook = () => import('./addresses/addressBook.svelte');
 const leadCreate = () => import('./addresses/leadCreate.svelte');
 const activities = () => import('./activities/screen.svelte');
 const objectDetails = () => import('./workflow/screen.svelte');
-const projects = () => import('./projects/screen.svelte');
+const projects = () => import('./projects/list/screen.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },

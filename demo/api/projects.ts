@@ -1,21 +1,18 @@
 import type {
-  JobDetails,
-  JobSaveRequest,
-  NewAddress,
-  NewJobFormData,
+  ProjectDetails,
+  ProjectFormData,
   ProjectListEntry,
+  ProjectSaveRequest,
 } from '../../src/projects/records';
-import { chosen, found, saved, type Feature } from '../feature';
-import { countries, countryOf, type Address } from '../data/addresses';
-import { jobStates, projectStates, stocks, type Project } from '../data/projects';
-import { day, received } from '../dates';
+import { found, saved, type Feature } from '../feature';
+import type { Data } from '../data';
+import { projectStates, type Project } from '../data/projects';
+import { received } from '../dates';
 import { say } from '../texts';
-import { withUserFilter } from './userFilters';
 import type { User } from '../users';
-
-/** People from outside see the projects of their own company. */
-const mayView = ({ Address_Customer }: Project, { IszvUser, IdAddress }: User): boolean =>
-  IszvUser === true || Address_Customer?.IdAddress === IdAddress;
+import { headChoices, headInVersion, headOf, missingName, partyOf, readOnly } from './heads';
+import { jobsOf, mayViewProject, rightsOfProject, visibleProject } from './projectRights';
+import { withUserFilter } from './userFilters';
 
 function captionsOf(project: Project, format: Intl.DateTimeFormat): Partial<ProjectListEntry> {
   const { Caption, Number, StartDate, EndDate, ProjectState } = project;
@@ -33,20 +30,27 @@ function columnsOf({
   return { Number, Caption, StartDate, EndDate, ProjectState: ProjectState.Caption };
 }
 
-/** An address that was typed in belongs to its job alone. */
-function typedAddress({ Country, ...address }: NewAddress): Address {
-  const idCountry = Number(typeof Country === 'string' ? Country : Country?.IdCountry);
-  const contact = { IdContact: 0, ...address.PrimaryContact };
-  return {
-    IdAddress: 0,
-    ...address,
-    Country: idCountry ? countryOf(idCountry) : null,
-    PrimaryContact: contact,
-    Contacts: [contact],
-  };
+/** Whoever confirms a project is reminded of what the customer now waits for. */
+function remindOfConfirmation(data: Data, { IdProject, Caption }: Project, { IdUser }: User): void {
+  data.messages.add({
+    IdUser,
+    isAnswered: false,
+    content: {
+      IdWorkflowTriggerType: 1,
+      DialogType: 'yesno',
+      IsClientSide: true,
+      Question: say(
+        `„${Caption}“ ist bestätigt.\nSoll der Kunde die Auftragsbestätigung bekommen?`,
+        `“${Caption}” is confirmed.\nShall the customer get the order confirmation?`,
+        `« ${Caption} » est confirmé.\nLe client doit-il recevoir la confirmation de commande ?`,
+      ),
+      IdTableReference: 3,
+      IdObjectReference: IdProject,
+    },
+  });
 }
 
-/** The list of projects, and new ones with their first job. */
+/** The list of projects, and each one's head. New ones come with their first job. */
 export const projects: Feature = ({ get, post, data }) => {
   get(
     'projects/list',
@@ -60,7 +64,7 @@ export const projects: Feature = ({ get, post, data }) => {
         return (
           project.StartDate < String(end) &&
           project.EndDate >= String(start) &&
-          mayView(project, user) &&
+          mayViewProject(project, user) &&
           words.every((word) => text.includes(word))
         );
       });
@@ -76,82 +80,62 @@ export const projects: Feature = ({ get, post, data }) => {
   );
 
   get(
-    'jobs/getformdata',
-    ({ user }): NewJobFormData => ({
-      JobStateSelection: Object.values(jobStates).map(({ IdJobState, Caption }) => ({
-        Id: IdJobState,
-        Caption,
-      })),
-      StockSelection: stocks.map(({ IdStock, Caption }) => ({ Id: IdStock, Caption })),
-      // What the warehouse usually does is no proposal for a customer.
-      ...(user.IszvUser && { DefaultStartDate: day(1, '8:00'), DefaultEndDate: day(2, '18:00') }),
-    }),
+    'projects/details/:id',
+    ({ id, user, since }): ProjectDetails | null => {
+      const project = data.projects.get(id);
+      if (!project || !mayViewProject(project, user)) return null;
+      const { AllowDashboardView, ...rights } = rightsOfProject(project, user);
+      const { TeamsTeamID, TeamsChannelID, ...head } = project;
+      return {
+        ...headInVersion(head, since),
+        ...rights,
+        ...(since('6.7') && { AllowDashboardView, TeamsTeamID, TeamsChannelID }),
+        Jobs: jobsOf(data, project).map(({ IdJob, Number, Caption }) => ({ IdJob, Number, Caption })),
+      };
+    },
     'AllowProjectView',
   );
-
-  get('Common/GetCountryList', () => Object.values(countries));
 
   get(
-    'Jobs/Details/:id',
-    ({ id, user }): JobDetails =>
-      found(data.jobs.get(id), ({ Project }) => mayView(found(data.projects.get(Project.IdProject)), user)),
+    'Projects/GetFormData/:id',
+    ({ id, user, since }): ProjectFormData => {
+      visibleProject(data, id, user);
+      return {
+        ProjectStateSelection: Object.values(projectStates).map(({ IdProjectState, Caption }) => ({
+          Id: IdProjectState,
+          Caption,
+        })),
+        ...headChoices(since),
+      };
+    },
     'AllowProjectView',
   );
 
-  post<JobSaveRequest<string>>(
-    'Jobs/Save',
-    ({ body, user, refuse }) => {
-      const errors: Record<string, string> = {};
-      if (!body.Caption)
-        errors['Caption'] = say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.');
-      if (body.DayTimeIn <= body.DayTimeOut) {
-        errors['DayTimeIn'] = say(
-          'Das Ende liegt nicht hinter dem Anfang.',
-          'The end is not after the start.',
-          'La fin ne suit pas le début.',
-        );
-      }
-      if (Object.keys(errors).length > 0) return refuse(errors);
+  post<ProjectSaveRequest>(
+    'Projects/Save',
+    ({ body, user, since, refuse }) => {
+      const project = visibleProject(data, body.IdProject, user);
+      if (!rightsOfProject(project, user).AllowHeadEdit) return refuse(readOnly);
+      if (!body.Caption) return refuse({ Caption: missingName });
 
-      const { Address_Delivery: delivery, Project: head } = body;
-      const contactOf = (address: Address | null, contact: { IdContact: number } | null) =>
-        contact && found(address?.Contacts.find(({ IdContact }) => IdContact === contact.IdContact));
-      const Address_Customer = chosen(data.addresses, head.Address_Customer?.IdAddress);
-      const Address_Delivery =
-        delivery && 'Company' in delivery
-          ? typedAddress(delivery)
-          : chosen(data.addresses, delivery?.IdAddress);
-      const shared = {
-        Caption: body.Caption,
-        Stock: found(stocks.find(({ IdStock }) => IdStock === (body.Stock?.IdStock ?? 1))),
-        CurrencySymbol: '€',
-        Arranger: { DisplayName: user.UserDisplayName },
-      };
-      const Number = `${String(new Date().getFullYear()).slice(2)}-${String(data.projects.size + 1).padStart(4, '0')}`;
-      const project = data.projects.add({
-        ...shared,
-        ID: data.projects.size + 1,
-        Number,
-        StartDate: body.DayTimeOut,
-        EndDate: body.DayTimeIn,
-        ProjectState: projectStates.quotation,
-        Address_Customer,
-        Contact_Customer: contactOf(Address_Customer, head.Contact_Customer),
-      });
-      const job = data.jobs.add({
-        ...shared,
-        Number: `${Number}-1`,
-        DayTimeOut: body.DayTimeOut,
-        DayTimeIn: body.DayTimeIn,
-        JobState: found(
-          Object.values(jobStates).find(({ IdJobState }) => IdJobState === body.JobState.IdJobState),
+      const ProjectState = found(
+        Object.values(projectStates).find(
+          ({ IdProjectState }) => IdProjectState === body.ProjectState.IdProjectState,
         ),
-        Project: { IdProject: project.IdProject },
-        Address_Delivery,
-        Contact_Delivery: contactOf(Address_Delivery, body.Contact_Delivery),
-      });
-      return saved(job.IdJob);
+      );
+      const getsConfirmed = ProjectState === projectStates.confirmed && project.ProjectState !== ProjectState;
+      const [Address_Customer, Contact_Customer] = partyOf(
+        data,
+        body.Address_Customer,
+        body.Contact_Customer,
+      );
+      Object.assign(project, { ...headOf(body), ProjectState, Address_Customer, Contact_Customer });
+      if (getsConfirmed && since('6.7')) remindOfConfirmation(data, project, user);
+      return saved(
+        project.IdProject,
+        say('Das Projekt wurde gespeichert.', 'The project has been saved.', 'Le projet a été enregistré.'),
+      );
     },
-    'AllowProjectAdd',
+    'AllowProjectView',
   );
 };

@@ -25,6 +25,8 @@ export interface Data extends Resources {
   leads: Table<Lead, 'IdLead'>;
   projects: Table<Project, 'IdProject'>;
   jobs: Table<Job, 'IdJob'>;
+  /** The project of 40 jobs, on the road for 60 days by now. The project before it has none. */
+  tour: Project;
   items: Table<Item, 'IdStockType'>;
   devices: Table<Device, 'IdStockItem'>;
   /** The groups and lines of the jobs; made when first asked for. */
@@ -47,7 +49,7 @@ export function makeData(scale: number): Data {
   );
   const staff = [...addresses.values()].filter(({ IdAddress }) => IdAddress < 1001);
   const leads = makeLeads(scale, random);
-  const { projects, jobs } = makeProjects(addresses, scale, random);
+  const { projects, jobs, tour } = makeProjects(addresses, scale, random);
   const { items, devices } = makeItems(scale, random);
   const firstJobs = [...jobs.values()];
   let bills: Bills | undefined;
@@ -60,6 +62,7 @@ export function makeData(scale: number): Data {
     leads,
     projects,
     jobs,
+    tour,
     items,
     devices,
     get bills() {

@@ -43,6 +43,19 @@ export const jobStates = {
   sale: { IdJobState: 5, Caption: say('Verkauf', 'Sale', 'Vente'), IdJobType: 3 },
 } satisfies Record<string, JobState>;
 
+/** Old jobs still have it, but no form offers it any more. */
+const optioned: JobState = {
+  IdJobState: 9,
+  Caption: say('Optioniert', 'Optioned', 'En option'),
+  IdJobType: 1,
+};
+
+export const vatTypes = [
+  { IdVatType: 1, Caption: say('Regelsatz 19 %', 'Standard rate 19 %', 'Taux normal 19 %'), percent: 19 },
+  { IdVatType: 2, Caption: say('Ermäßigt 7 %', 'Reduced rate 7 %', 'Taux réduit 7 %'), percent: 7 },
+  { IdVatType: 3, Caption: say('Steuerfrei', 'Tax-free', 'Exonéré'), percent: 0 },
+];
+
 export const categories: Category[] = [
   { IdCategory: 1, Caption: say('Konzert', 'Concert', 'Concert'), Color: 0xff3b7dd8 },
   { IdCategory: 2, Caption: say('Tagung', 'Conference', 'Conférence'), Color: 0xff4d9f6c },
@@ -74,15 +87,68 @@ const comments = [
   'Quiet hours from ten in the evening.',
 ];
 
+const tourStops = ['Rebstetten', 'Valbrune', 'Oberlindach', 'Sainte-Aurore', 'Weidenfels'].flatMap((town) =>
+  ['market square', 'castle gardens', 'old harbour', 'town hall'].map((place) => `${town}, ${place}`),
+);
+
+/** The two ends of what a project can be: an enquiry without a job, and a tour of 40, which is given back. */
+function addExtremes(
+  projects: Table<Project, 'IdProject'>,
+  jobs: Table<Job, 'IdJob'>,
+  customer: Address,
+): Project {
+  const shared = {
+    Stock: stocks[0] as Stock,
+    CurrencySymbol: '€',
+    Arranger: { DisplayName: 'Anna Keller' },
+    Category: null,
+  };
+  const add = (Caption: string, ProjectState: ProjectState, start: number, end: number) =>
+    projects.add({
+      ...shared,
+      ID: projects.size + 1,
+      Number: numberOfProject(projects.size + 1),
+      Caption,
+      StartDate: day(start, '8:00'),
+      EndDate: day(end, '18:00'),
+      ProjectState,
+      Address_Customer: customer,
+      Contact_Customer: null,
+    });
+  add('Enquiry for a street festival', projectStates.quotation, 20, 21);
+  const tour = add('Orchestra tour through twenty halls and squares', projectStates.running, -60, 16);
+  tourStops.forEach((stop, index) => {
+    const start = -60 + 4 * index;
+    for (const trade of ['Stage, roof and rigging', 'Sound, light and power']) {
+      const position = 2 * index + (trade.startsWith('Stage') ? 1 : 2);
+      const state = start < 0 ? jobStates.returned : start === 0 ? jobStates.out : jobStates.planned;
+      jobs.add({
+        ...shared,
+        Number: `${tour.Number}-${position}`,
+        Caption: `${trade} in ${stop}`,
+        DayTimeOut: day(start, '8:00'),
+        DayTimeIn: day(start, '18:00'),
+        JobState: position === 2 * tourStops.length ? optioned : state,
+        Project: { IdProject: tour.IdProject },
+        Address_Delivery: customer,
+        Contact_Delivery: null,
+      });
+    }
+  });
+  return tour;
+}
+
+export const numberOfProject = (position: number): string =>
+  `${String(new Date().getFullYear()).slice(2)}-${String(position).padStart(4, '0')}`;
+
 export function makeProjects(
   addresses: Table<Address, 'IdAddress'>,
   scale: number,
   random: Random,
-): { projects: Table<Project, 'IdProject'>; jobs: Table<Job, 'IdJob'> } {
+): { projects: Table<Project, 'IdProject'>; jobs: Table<Job, 'IdJob'>; tour: Project } {
   const projects = new Table<Project, 'IdProject'>('IdProject');
   const jobs = new Table<Job, 'IdJob'>('IdJob');
   const customers = [...addresses.values()].filter(({ IdAddress }) => IdAddress > 1000);
-  const year = String(new Date().getFullYear()).slice(2);
 
   for (let index = 0; index < 100 * scale; index++) {
     // The first customer has a user from outside, who finds projects of her own.
@@ -108,7 +174,7 @@ export function makeProjects(
                 projectStates.cancelled,
               ]);
     const stock = random.pick(stocks);
-    const Number = `${year}-${String(index + 1).padStart(4, '0')}`;
+    const Number = numberOfProject(index + 1);
     const shared = {
       Stock: stock,
       CurrencySymbol: customer.Country === countries.ch ? 'CHF' : '€',
@@ -156,5 +222,5 @@ export function makeProjects(
       });
     });
   }
-  return { projects, jobs };
+  return { projects, jobs, tour: addExtremes(projects, jobs, customers[1] as Address) };
 }
