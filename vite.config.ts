@@ -18,6 +18,8 @@ export default defineConfig({
     license: { fileName: 'licenses.md' },
     rolldownOptions: {
       input: 'src/main.ts',
+      // Who takes one thing from a folder's index does not load the rest.
+      treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]\w+[\\/]index\.ts$/, sideEffects: false }] },
       checks: { pluginTimings: false },
       output: {
         // Many small chunks take longer than a few, above all on a phone.

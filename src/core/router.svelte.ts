@@ -318,7 +318,7 @@ class Router {
 
   /** Not without a line: some browsers remember a file that failed, and that screen then asks for a reload. */
   #fetchNext({ route, signal }: Visit): void {
-    if (signal.aborted || !navigator.onLine || !('screen' in route)) return;
+    if (signal.aborted || !('next' in route) || !navigator.onLine) return;
     for (const candidate of this.#routes) {
       // A visit tells of the failure; here nobody has asked for anything.
       if ('screen' in candidate && route.next?.includes(candidate.name))
