@@ -26,3 +26,15 @@ export function GetFontColorFromHtmlBackgroundColor(color: string): '#000000' | 
   const brightness = Math.sqrt(0.299 * red ** 2 + 0.587 * green ** 2 + 0.114 * blue ** 2);
   return brightness > 127.5 ? '#000000' : '#FFFFFF';
 }
+
+/** The text's colour on a ground that `toColor` has given, which may also be a name such as "yellow". */
+export function textColorOn(ground: string | undefined): string | undefined {
+  if (!ground) return undefined;
+  if (/^(#|rgb)/.test(ground)) return GetFontColorFromHtmlBackgroundColor(ground);
+  // A canvas spells out every colour that it knows, and keeps the one before for any other.
+  const canvas = document.createElement('canvas').getContext('2d');
+  if (!canvas) return undefined;
+  canvas.fillStyle = '#ffffff';
+  canvas.fillStyle = ground === 'transparent' ? '#ffffff' : ground;
+  return GetFontColorFromHtmlBackgroundColor(canvas.fillStyle);
+}

@@ -39,6 +39,21 @@ export function isSameDate(a: Date | null | undefined, b: Date | null | undefine
   return a != null && b != null && a.toDateString() === b.toDateString();
 }
 
+/** The midnight with which the day begins. */
+export function startOfDay(date: Date): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate());
+}
+
+/** The midnight with which the week begins, on its Monday. */
+export function startOfWeek(date: Date): Date {
+  return startOfDay(addDay(date, -((date.getDay() + 6) % 7)));
+}
+
+/** Calendar days from one date's day to the other's, whatever their times and however long the days are. */
+export function daysBetween(from: Date, to: Date): number {
+  return Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000);
+}
+
 /** The ISO week, from Monday: it belongs to the year of its Thursday. */
 export function getWeek(date: Date): number {
   const thursday = new Date(

@@ -48,6 +48,7 @@ const styles = {
   shortDate: { dateStyle: 'short' },
   d: { dateStyle: 'medium' },
   D: { dateStyle: 'long' },
+  full: { dateStyle: 'full' },
   t: { timeStyle: 'short' },
   Md: { month: 'numeric', day: 'numeric' },
   MMMd: { month: 'short', day: 'numeric' },
@@ -86,8 +87,8 @@ function writeField(date: Date, field: string): string {
 
 /**
  * A date as the user's culture writes it: "g" short date and time, "d" medium date, "D" long date, "t" short time,
- * "Md" and "MMMd" day and month in the culture's order. Anything else is a pattern such as "EEEE, d. MMMM y", with
- * plain text between single quotes. A missing date gives an empty text.
+ * "full" long date with its weekday, "Md" and "MMMd" day and month in the culture's order. Anything else is a pattern
+ * such as "EEEE, d. MMMM y", with plain text between single quotes. A missing date gives an empty text.
  */
 export function getFormatedString(date: Date | null | undefined, format: string): string {
   if (!date || isNaN(date.getTime())) return '';

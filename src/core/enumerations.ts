@@ -9,6 +9,8 @@ export const e_Table = {
   TableDevice: 10,
   TableContact: 12,
   TableService: 16,
+  TableResourceAllocation: 20,
+  TableResourceState: 21,
   TableActivity: 34,
   TableWorkflowTrigger: 102,
   TableLead: 103,
