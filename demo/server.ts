@@ -7,6 +7,7 @@ import { customizing } from './api/customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './api/documents';
+import { gallery } from './api/gallery';
 import { jobs } from './api/jobs';
 import { login } from './api/login';
 import { projects } from './api/projects';
@@ -24,6 +25,7 @@ const features: Feature[] = [
   addresses,
   customizing,
   documents,
+  gallery,
   jobs,
   projects,
   summary,
