@@ -1,0 +1,89 @@
+import { e_Table } from '../core/enumerations';
+import { byVersion } from '../core/versions';
+
+interface Rules {
+  /** The day panel with the date bar, in place of week strip and calendar. */
+  hasDayPanel: boolean;
+  clockNeedsRight: boolean;
+  sendsPosition: boolean;
+  /** Arrival and departure tell the device's time. */
+  sendsClockingTime: boolean;
+  /** A corrected end lies neither after today nor more than a day after the start. */
+  limitsCorrection: boolean;
+  hasActivities: boolean;
+  hasExpenses: boolean;
+  hasTravelExpenses: boolean;
+  /** Otherwise only the figures need `AllowViewSummary`. */
+  workTimesNeedSummary: boolean;
+  /** Of the button over the qualifications. */
+  templatesEditNeedsRight: boolean;
+
+  /** The entry form's first request names the entry's work type. */
+  opensWithWorkType: boolean;
+  /** Its title tells a new entry from a stored one. */
+  titleTellsMode: boolean;
+  showsEmptyTemplates: boolean;
+  /** A recording may be booked on no table. */
+  hasEmptyTable: boolean;
+  /** Their objects can't be searched for. */
+  lockedTables: number[];
+  namesAllocationWithType: boolean;
+  traceIdField: 'ID' | 'IdTimeCardWorkTrace';
+  newTraceMinutes: number;
+  /** What the pick of a time does to the other one. */
+  tracePick: 'keepsOrder' | 'movesEnd' | 'movesEndOfNew';
+  traceEnds: 'sameDay' | 'atMidnight' | 'nextDay';
+  /** Otherwise the times of a work time follow the rules of a new recording. */
+  workTimeHasOwnRules: boolean;
+}
+
+export const rules = byVersion<Rules>({
+  '6.0': {
+    hasDayPanel: false,
+    clockNeedsRight: false,
+    sendsPosition: false,
+    sendsClockingTime: false,
+    limitsCorrection: false,
+    hasActivities: false,
+    hasExpenses: false,
+    hasTravelExpenses: false,
+    workTimesNeedSummary: true,
+    templatesEditNeedsRight: false,
+    opensWithWorkType: false,
+    titleTellsMode: false,
+    showsEmptyTemplates: true,
+    hasEmptyTable: false,
+    lockedTables: [],
+    namesAllocationWithType: false,
+    traceIdField: 'ID',
+    newTraceMinutes: 0,
+    tracePick: 'keepsOrder',
+    traceEnds: 'sameDay',
+    workTimeHasOwnRules: false,
+  },
+  '6.2': { clockNeedsRight: true, sendsPosition: true, showsEmptyTemplates: false, traceEnds: 'atMidnight' },
+  '6.3': {
+    hasDayPanel: true,
+    opensWithWorkType: true,
+    titleTellsMode: true,
+    lockedTables: [e_Table.TableResourceAllocation],
+    namesAllocationWithType: true,
+    traceIdField: 'IdTimeCardWorkTrace',
+    tracePick: 'movesEnd',
+    traceEnds: 'nextDay',
+  },
+  '6.4': { workTimeHasOwnRules: true },
+  '6.5': { hasExpenses: true, newTraceMinutes: 60, tracePick: 'movesEndOfNew' },
+  '6.6': {
+    hasTravelExpenses: true,
+    workTimesNeedSummary: false,
+    templatesEditNeedsRight: true,
+    hasEmptyTable: true,
+  },
+  '6.7': {
+    sendsClockingTime: true,
+    limitsCorrection: true,
+    hasActivities: true,
+    lockedTables: [e_Table.TableResourceAllocation, e_Table.TableActivity],
+  },
+});
