@@ -15,6 +15,7 @@ import { session, Sessions } from './api/session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { summary } from './api/summaries';
 import { say, translate } from './texts';
+import { timecard } from './api/timecard';
 import { userFilters } from './api/userFilters';
 import type { User } from './users';
 import { workflow } from './api/workflow';
@@ -29,6 +30,7 @@ const features: Feature[] = [
   jobs,
   projects,
   summary,
+  timecard,
   userFilters,
   workflow,
 ];

@@ -86,8 +86,14 @@ export const accounts: Account[] = [
   },
   {
     password: 'marie-2468',
-    about: 'every right, in French',
-    user: { ...employee(3, 'marie', 'Marie Lefèvre'), ...everyRight, LNG: 2, GlobalizeCulture: 'fr' },
+    about: 'every right, in French; clocks with her position',
+    user: {
+      ...employee(3, 'marie', 'Marie Lefèvre'),
+      ...everyRight,
+      LNG: 2,
+      GlobalizeCulture: 'fr',
+      SendGeoLocationOnTCAStart: true,
+    },
   },
   {
     password: 'clara-2468',

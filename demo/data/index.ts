@@ -9,6 +9,7 @@ import { makeProjects, type Job, type Project } from './projects';
 import { Random } from './random';
 import { makeResources, type Resources } from './resources';
 import type { Table } from './table';
+import { TimeCards } from './timeCards';
 import { makeVehicles, type Vehicle } from './vehicles';
 
 /**
@@ -34,6 +35,8 @@ export interface Data extends Resources {
   vehicles: Table<Vehicle, 'IdVehicle'>;
   activities: Table<Activity, 'IdActivity'>;
   documents: Table<Document, 'Id'>;
+  /** What the staff have clocked and entered. */
+  readonly timeCards: TimeCards;
   /** What workflows ask and tell people. */
   messages: Table<Message, 'IdWorkflowInstanceTrigger'>;
 }
@@ -53,6 +56,7 @@ export function makeData(scale: number): Data {
   const { items, devices } = makeItems(scale, random);
   const firstJobs = [...jobs.values()];
   let bills: Bills | undefined;
+  let timeCards: TimeCards | undefined;
   const vehicles = makeVehicles();
   const office = named.filter(({ AllowActivityEdit }) => AllowActivityEdit);
   return {
@@ -71,6 +75,9 @@ export function makeData(scale: number): Data {
     vehicles,
     ...makeResources(jobs, addresses, staff, vehicles),
     activities: makeActivities(projects, leads, office, random),
+    get timeCards(): TimeCards {
+      return (timeCards ??= new TimeCards(this));
+    },
     documents: makeDocuments(staff, items, projects),
     messages: makeMessages(projects, addresses),
   };
