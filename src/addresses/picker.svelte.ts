@@ -36,7 +36,7 @@ const flagOf = (isOn: boolean | undefined) => (isOn === undefined ? undefined : 
  * `<AddressPickerPane {picker} />`.
  */
 export class AddressPicker extends Opening {
-  adressBuchSearchValue = $state('');
+  adressBuchSearchValue = '';
   readonly list = new NewestAnswer(
     (signal) =>
       getDataWait<AddressListEntry[] | null>(
@@ -71,6 +71,11 @@ export class AddressPicker extends Opening {
       showcontacts: showcontacts ? undefined : this.#showcontacts,
     };
     void this.list.load((signal) => getDataWait('addresses/list/', query, signal));
+  }
+
+  search(text: string): Promise<void> {
+    this.adressBuchSearchValue = text;
+    return this.list.load();
   }
 
   /** The pane stays until the records are there: the form below it could be saved without them. */
