@@ -2,15 +2,18 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 import { activities } from './api/activities';
 import { addresses } from './api/addresses';
+import { bills } from './api/bills';
 import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './feature';
 import { customizing } from './api/customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './api/documents';
 import { gallery } from './api/gallery';
+import { items } from './api/items';
 import { jobs } from './api/jobs';
 import { login } from './api/login';
 import { projects } from './api/projects';
+import { services } from './api/services';
 import { session, Sessions } from './api/session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { summary } from './api/summaries';
@@ -24,11 +27,14 @@ import { workflow } from './api/workflow';
 const features: Feature[] = [
   activities,
   addresses,
+  bills,
   customizing,
   documents,
   gallery,
+  items,
   jobs,
   projects,
+  services,
   summary,
   timecard,
   userFilters,

@@ -24,6 +24,7 @@ const timeCardLogin = () => import('./login/terminalLogin.svelte');
 const addressBook = () => import('./addresses/addressBook.svelte');
 const leadCreate = () => import('./addresses/leadCreate.svelte');
 const activities = () => import('./activities/screen.svelte');
+const items = () => import('./items/screen.svelte');
 const objectDetails = () => import('./workflow/screen.svelte');
 const projects = () => import('./projects/list/screen.svelte');
 
@@ -88,9 +89,9 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.activity', path: '/activity/:activity_id', since: '6.7', screen: activities },
     { name: 'index.activity', path: '/activity', screen: activities },
 
-    { name: 'index.items', path: '/items/:stockitem_id', screen: notBuilt },
-    { name: 'index.items', path: '/items/:stockitem_id/device/:device_id', screen: notBuilt },
-    { name: 'index.items', path: '/items', screen: notBuilt },
+    { name: 'index.items', path: '/items/:stockitem_id', screen: items },
+    { name: 'index.items', path: '/items/:stockitem_id/device/:device_id', screen: items },
+    { name: 'index.items', path: '/items', screen: items },
 
     { name: 'index.adressbook', path: '/adressbook', before: '6.2', screen: addressBook },
     { name: 'index.adress', path: '/adress/:adress_id/:contact_id', before: '6.2', screen: notBuilt },

@@ -37,8 +37,11 @@ export function makeDocuments(
     );
   }
   for (const { IdStockType, Caption } of items.values()) {
-    add(tableIds.stocktype, IdStockType, Caption, 'front.svg');
-    add(tableIds.stocktype, IdStockType, `${Caption}, in its case`, 'case.svg');
+    // Nobody has taken a picture of the small parts.
+    if (!/cable|leg|Extension/.test(Caption)) {
+      add(tableIds.stocktype, IdStockType, Caption, 'front.svg');
+      add(tableIds.stocktype, IdStockType, `${Caption}, in its case`, 'case.svg');
+    }
     add(tableIds.stocktype, IdStockType, 'Safety notes', 'safety.txt');
   }
   for (const { IdProject } of projects.values()) {

@@ -104,7 +104,7 @@ const catalogue: Record<string, Record<string, Measures[]>> = {
       ['Truss corner, 3-way', 40, 9, 50, 50, 50],
       ['Base plate 80 x 80', 36, 28, 80, 1, 80],
     ],
-    Hoists: [
+    'Truss\\Hoists': [
       ['Chain hoist 250 kg', 20, 24, 26, 40, 22, 400],
       ['Chain hoist 1,000 kg', 24, 58, 34, 56, 30, 1500],
       ['Hoist controller, 8 channels', 4, 22, 48, 27, 40, 50],
@@ -135,6 +135,14 @@ const catalogue: Record<string, Record<string, Measures[]>> = {
     ],
   },
 };
+
+/** What goes out with each piece, by the names of the items that need it. */
+export const associatedItems: [names: RegExp, quantities: Record<string, number>][] = [
+  [/^Aurel/, { 'XLR cable 10 m': 1, 'Extension 16 A, 10 m': 1 }],
+  [/^Digital desk/, { 'Stage box 32 in 16 out': 1, 'Network cable on drum, 50 m': 2 }],
+  [/^Stage deck/, { 'Stage leg 40 cm': 4 }],
+  [/^Projector/, { 'Extension 16 A, 10 m': 1 }],
+];
 
 export function makeItems(
   scale: number,

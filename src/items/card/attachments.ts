@@ -1,0 +1,24 @@
+import type { ShortCutEntry } from '../../common/documents';
+import { getData } from '../../core/requests';
+import type { ReferenceItem } from '../records';
+
+/** What the tabs of an item show. */
+export interface ItemAttachments {
+  /** The pictures among them too. */
+  documents: ShortCutEntry[];
+  references: ReferenceItem[];
+}
+
+/** `id` stands in the request's path as it is. */
+export async function loadDocuments(id: number | string, signal: AbortSignal): Promise<ShortCutEntry[]> {
+  const query = { table: 'stocktype', style: 'Compact' };
+  return (await getData<ShortCutEntry[] | null>(`ShortCuts/List2Object/${id}`, query, signal)) ?? [];
+}
+
+export async function loadAttachments(id: number | string, signal: AbortSignal): Promise<ItemAttachments> {
+  const [documents, references] = await Promise.all([
+    loadDocuments(id, signal),
+    getData<ReferenceItem[] | null>(`Items/ReferenceList/${id}`, {}, signal),
+  ]);
+  return { documents, references: references ?? [] };
+}

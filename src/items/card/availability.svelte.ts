@@ -1,0 +1,42 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { App } from '../../core/app.svelte';
+import { getData } from '../../core/requests';
+import type { Query } from '../../core/transport';
+import type { ItemAvailabilityRow } from '../records';
+import { rules } from '../rules';
+
+/** How many of an item are free, day by day. `Availability` shows it. */
+export class ItemAvailability {
+  /** Proposals are the staff's business. */
+  readonly offersProposals = rules.hasProposals && App.GlobalWebSettings?.IszvUser === true;
+  includesProposals = $state(this.offersProposals && App.GlobalWebSettings?.AvailInclProposal === true);
+  readonly days: NewestAnswer<ItemAvailabilityRow[] | null>;
+  readonly #ask: (signal: AbortSignal) => Promise<ItemAvailabilityRow[] | null>;
+  readonly #opening: AbortSignal;
+
+  /** `id` stands in the request's path as it is; `span` says when and where. */
+  constructor(id: number | string, span: () => Query, opening: AbortSignal) {
+    this.#ask = (signal) => {
+      const inclproposed = rules.hasProposals ? this.includesProposals : undefined;
+      return getData(`Items/Avail/${id}`, { ...span(), inclproposed }, signal);
+    };
+    this.#opening = opening;
+    this.days = new NewestAnswer(this.#ask, opening);
+  }
+
+  /** None after a failure: the figures before answer another question. */
+  get rows(): ItemAvailabilityRow[] {
+    return this.days.errorHandling ? [] : (this.days.answer ?? []);
+  }
+
+  /** For an opening that fails as a whole. */
+  async loadOrThrow(): Promise<void> {
+    this.days.answer = await this.#ask(this.#opening);
+    this.days.errorHandling = '';
+  }
+
+  includeProposals(includes: boolean): Promise<void> {
+    this.includesProposals = includes;
+    return this.days.load();
+  }
+}

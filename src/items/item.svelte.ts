@@ -1,0 +1,113 @@
+import { addDay, startOfDay } from '../common/dates';
+import { Opening } from '../common/opening.svelte';
+import { App } from '../core/app.svelte';
+import { getAjaxErrorText } from '../core/failures';
+import { getData, RequestFailure } from '../core/requests';
+import type { Query } from '../core/transport';
+import { loadAttachments, loadDocuments, type ItemAttachments } from './card/attachments';
+import { ItemAvailability } from './card/availability.svelte';
+import { mayViewAvailability } from './card/card';
+import type { DeviceDetails, ItemDetails, ItemLocation } from './records';
+import { rules } from './rules';
+
+/** One item, or one of its devices, for as long as it shows. Each pick makes a new one. */
+export class OpenedItem extends Opening {
+  /** There before the rest, for customizing scripts. */
+  details = $state.raw<ItemDetails>();
+  device = $state.raw<DeviceDetails>();
+  /** Missing until everything has arrived. */
+  attachments = $state.raw<ItemAttachments>();
+  locations = $state.raw<ItemLocation[]>([]);
+  readonly availability: ItemAvailability;
+  startDay = $state.raw<Date | null>(startOfDay(new Date()));
+  showServiceSaved = $state(false);
+  #failure = $state('');
+
+  /** The ids stand in the requests' paths as they are. */
+  constructor(
+    readonly id: number | string,
+    readonly deviceId?: string,
+  ) {
+    super();
+    this.availability = new ItemAvailability(id, () => this.#span(), this.signal);
+  }
+
+  /** Shows in the item's place. */
+  get errorOpeningItem(): string {
+    return this.#failure || this.availability.days.errorHandling;
+  }
+
+  /** Throws what the screen can't be entered without. */
+  async load(ondetails?: () => void): Promise<void> {
+    const { id, deviceId, signal } = this;
+    const details = getData<ItemDetails | null>(`Items/Details/${id}`, {}, signal).then((answer) => {
+      if (!answer) throw new RequestFailure(404, 'Not Found');
+      this.details = answer;
+      ondetails?.();
+    });
+    const [attachments, device, locations] = await Promise.all([
+      loadAttachments(id, signal),
+      deviceId === undefined
+        ? null
+        : getData<DeviceDetails | null>(`Devices/Details/${deviceId}`, {}, signal),
+      this.#loadLocations(),
+      this.#loadAvailability(details),
+      details,
+    ]);
+    this.device = device ?? undefined;
+    this.locations = locations ?? [];
+    this.attachments = attachments;
+    this.#failure = '';
+  }
+
+  /** As `load`, once the screen shows: a failure takes the item's place. */
+  show(ondetails?: () => void): Promise<void> {
+    return this.#inPlace(() => this.load(ondetails));
+  }
+
+  reloadDocuments(): Promise<void> {
+    return this.#inPlace(async () => {
+      const documents = await loadDocuments(this.id, this.signal);
+      if (this.attachments) this.attachments = { ...this.attachments, documents };
+    });
+  }
+
+  /** An emptied field means today. */
+  chooseStartDay(day: Date | null): Promise<void> {
+    this.startDay = startOfDay(day ?? new Date());
+    return this.availability.days.load();
+  }
+
+  async #inPlace(step: () => Promise<void>): Promise<void> {
+    try {
+      await step();
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      this.#failure = getAjaxErrorText(failure);
+    }
+  }
+
+  #span(): Query {
+    const startdate = rules.choosesStartDay ? startOfDay(this.startDay ?? new Date()) : new Date();
+    const enddate = addDay(startdate, rules.availabilityDays);
+    return { startdate, enddate, allstocks: rules.choosesStartDay || undefined };
+  }
+
+  async #loadAvailability(details: Promise<void>): Promise<void> {
+    if (rules.itemDecidesAvailability) await details;
+    if (!mayViewAvailability(this.details)) return;
+    await (rules.itemDecidesAvailability ? this.availability.days.load() : this.availability.loadOrThrow());
+  }
+
+  async #loadLocations(): Promise<ItemLocation[] | null> {
+    const hasSites = App.GlobalWebSettings?.IszvUser && App.GlobalServerWebSettings?.MultisiteEnabled;
+    if (!rules.hasLocations || !hasSites) return null;
+    try {
+      return await getData(`Items/Location/${this.id}`, {}, this.signal);
+    } catch (failure) {
+      // The item is of use without them.
+      if (failure instanceof RequestFailure) return null;
+      throw failure;
+    }
+  }
+}
