@@ -1,5 +1,5 @@
 import { AddressPicker, type Party } from '../addresses';
-import { addHour, correctDateTimepicker } from '../common/dates';
+import { addHour, toMinute } from '../common/dates';
 import { Dialog } from '../common/dialog.svelte';
 import type { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
@@ -96,15 +96,6 @@ export class ActivityForm extends FormState {
     return rules.choosesReference && this.allowEdit && Boolean(this.formData.Tables?.length);
   }
 
-  /** Keeps the end behind the start, after each change of one of them. */
-  correctPeriod(triggeredByStartDatepicker = false): void {
-    const { StartDate, EndDate } = this.input;
-    [this.input.StartDate, this.input.EndDate] = correctDateTimepicker(StartDate, EndDate, {
-      allowEquals: true,
-      triggeredByStartDatepicker,
-    });
-  }
-
   chooseReference(object: { id: number; caption: string } | null): void {
     this.input.IdRefObject = object?.id ?? 0;
     this.input.ActivityObject = object?.caption ?? '';
@@ -144,12 +135,6 @@ export class ActivityForm extends FormState {
       Finalized: input.Finalized,
     };
   }
-}
-
-/** The form shows no seconds, and an end may be the moment of its start. */
-function toMinute<Moment extends Date | null>(date: Moment): Moment {
-  date?.setSeconds(0, 0);
-  return date;
 }
 
 /** What the form edits, by the names that the values have in the request. */

@@ -39,6 +39,11 @@ export function isSameDate(a: Date | null | undefined, b: Date | null | undefine
   return a != null && b != null && a.toDateString() === b.toDateString();
 }
 
+/** For a form, which shows no seconds: an end may there be the moment of its start. */
+export function toMinute<Moment extends Date | null>(date: Moment): Moment {
+  return (date && changed(date, (copy) => copy.setSeconds(0, 0))) as Moment;
+}
+
 /** The midnight with which the day begins. */
 export function startOfDay(date: Date): Date {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate());

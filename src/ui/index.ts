@@ -10,6 +10,7 @@ export { FormState } from './fields/formState.svelte';
 export { default as HtmlFrame } from './fields/HtmlFrame.svelte';
 export { default as MultiSelect } from './fields/MultiSelect.svelte';
 export { default as NumberInput } from './fields/NumberInput.svelte';
+export { default as PeriodInputs } from './fields/PeriodInputs.svelte';
 export { default as RadioGroup } from './fields/RadioGroup.svelte';
 export { default as RichText } from './fields/RichText.svelte';
 export { default as SavedAtOnce } from './fields/SavedAtOnce.svelte';
