@@ -4,6 +4,7 @@ import { activities } from './api/activities';
 import { addresses } from './api/addresses';
 import { bills } from './api/bills';
 import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './feature';
+import { calendar } from './api/calendar';
 import { customizing } from './api/customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
@@ -28,6 +29,7 @@ const features: Feature[] = [
   activities,
   addresses,
   bills,
+  calendar,
   customizing,
   documents,
   gallery,

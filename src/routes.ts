@@ -72,7 +72,7 @@ const pages: Record<PageKind, Entry[]> = {
       screen: notBuilt,
     },
     { name: 'index.dashboard', path: '/dashboard', screen: notBuilt },
-    { name: 'index.calendar', path: '/calendar', screen: notBuilt },
+    { name: 'index.calendar', path: '/calendar', screen: () => import('./calendar/month/screen.svelte') },
 
     { name: 'index.projects', path: '/projects', screen: projects },
     { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: notBuilt },

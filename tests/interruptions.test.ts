@@ -7,6 +7,7 @@ const open = (page: Page, name: string) => page.getByRole('button', { name, exac
 test.each([
   ['a lead', '/#/lead/create', undefined, 'Company'],
   ['an activity', '/#/activity', 'Add', 'Name'],
+  ['a resource state', '/#/calendar', 'Add Resource Status', 'Notes'],
   ['a project', '/#/projects', 'Create Project', 'Project Name'],
 ])(
   'whoever enters %s as the session ends goes on with it after the login',

@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { bars, gatherBars } from './support/calendar';
 import { openPage, type PageOptions } from './support/page';
 
 type Find = (page: Page) => Locator;
@@ -24,6 +25,13 @@ const listRow: Find = (page) => page.locator('[data-row]');
 const activityDialog: Find = (page) => page.locator('#modalActivityDetail');
 const openActivity = (page: Page) => listRow(page).last().getByRole('button').click();
 
+const openBar = (text: string) => async (page: Page) => {
+  await gatherBars(page);
+  await bars(page, text).first().click();
+};
+const ownState = { answer: /ResourceStates\/Details/, location: '/#/calendar', steps: openBar('Holiday') };
+const allocation = { answer: /AllocationDetails/, location: '/#/calendar', steps: openBar('Requested') };
+
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
   {
@@ -42,6 +50,16 @@ const rights: Row[] = [
     without: activityDialog,
   },
   { right: 'AllowProjectAdd', location: '/#/projects', shows: button('Create Project'), without: listRow },
+  {
+    right: 'AllowEditOwnResourceStates',
+    location: '/#/calendar',
+    shows: button('Add Resource Status'),
+    without: button('Next month'),
+  },
+  { right: 'AllowEdit', ...ownState, shows: button('Save'), without: button('Delete') },
+  { right: 'AllowDelete', ...ownState, shows: button('Delete'), without: button('Save') },
+  { right: 'AllowStateChange', ...allocation, shows: button('Decline'), without: button('Open Job') },
+  { right: 'AllowJobView', ...allocation, shows: button('Open Job'), without: button('Decline') },
   { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
 ];
 

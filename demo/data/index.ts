@@ -8,6 +8,7 @@ import { makeMessages, type Message } from './messages';
 import { makeProjects, type Job, type Project } from './projects';
 import { Random } from './random';
 import { makeResources, type Resources } from './resources';
+import { makeResourceStates, type ResourceState } from './resourceStates';
 import type { Table } from './table';
 import { TimeCards } from './timeCards';
 import { makeVehicles, type Vehicle } from './vehicles';
@@ -33,6 +34,8 @@ export interface Data extends Resources {
   /** The groups and lines of the jobs; made when first asked for. */
   readonly bills: Bills;
   vehicles: Table<Vehicle, 'IdVehicle'>;
+  /** Holidays and other absences of the staff. */
+  resourceStates: Table<ResourceState, 'IdResourceState'>;
   activities: Table<Activity, 'IdActivity'>;
   documents: Table<Document, 'Id'>;
   /** What the staff have clocked and entered. */
@@ -74,6 +77,7 @@ export function makeData(scale: number): Data {
     },
     vehicles,
     ...makeResources(jobs, addresses, staff, vehicles),
+    resourceStates: makeResourceStates(named),
     activities: makeActivities(projects, leads, office, random),
     get timeCards(): TimeCards {
       return (timeCards ??= new TimeCards(this));

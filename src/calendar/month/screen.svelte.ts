@@ -1,0 +1,84 @@
+import { ActivityDialog } from '../../activities';
+import { addMonth } from '../../common/dates';
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { screenTitles } from '../../common/screenTitles';
+import { App } from '../../core/app.svelte';
+import { e_Table } from '../../core/enumerations';
+import { getDataWait } from '../../core/requests';
+import type { Screen, Visit } from '../../core/router.svelte';
+import { keptOverLogin } from '../../core/session/interruption.svelte';
+import { getLngText } from '../../core/texts';
+import { byVersion } from '../../core/versions';
+import { AllocationDialog } from '../allocation/dialog.svelte';
+import type { DashboardCalendarEntry } from '../records';
+import { ResourceStateDialog } from '../resourceState/dialog.svelte';
+import { monthOf, queryOf } from './month';
+
+export { default as view } from './Calendar.svelte';
+
+const { TableActivity, TableResourceAllocation, TableResourceState } = e_Table;
+
+const rules = byVersion({
+  '6.0': { opens: [TableActivity] as number[], hasOwnObjectLabel: false, changeKeepsMonth: false },
+  '6.2': { opens: [TableActivity, TableResourceAllocation, TableResourceState] },
+  '6.3': { hasOwnObjectLabel: true },
+  '6.5': { hasOwnObjectLabel: false },
+  '6.7': { changeKeepsMonth: true },
+});
+
+export class Controller implements Screen {
+  month = $state.raw(monthOf(new Date()));
+  readonly entries = new NewestAnswer((signal) =>
+    getDataWait<DashboardCalendarEntry[] | null>('dashboard/calendar/', queryOf(this.month), signal),
+  );
+  dialog = $state.raw<ActivityDialog | AllocationDialog | ResourceStateDialog>();
+  readonly drafts = keptOverLogin(this, 'dialog');
+  /** The kinds of bars that have a detail. */
+  readonly opens = rules.opens;
+
+  get title(): string {
+    return screenTitles.calendar;
+  }
+
+  get allowEditResourceStates(): boolean {
+    return (
+      this.opens.includes(TableResourceState) && App.GlobalWebSettings?.AllowEditOwnResourceStates === true
+    );
+  }
+
+  get LabelResourceObject(): string | undefined {
+    return rules.hasOwnObjectLabel ? getLngText('Ressourcenobjekt', 'Resource Object') : undefined;
+  }
+
+  load({ signal }: Visit): Promise<void> {
+    this.entries.endWith(signal);
+    return this.prepareCalendar(new Date());
+  }
+
+  /** The days show at once, so that the arrows can be pressed again before the bars have come. */
+  prepareCalendar(date: Date): Promise<void> {
+    this.month = monthOf(date);
+    return this.entries.load();
+  }
+
+  stepMonth(step: number): Promise<void> {
+    return this.prepareCalendar(addMonth(this.month, step));
+  }
+
+  open(kind: number, id: number): void {
+    const onchanged = () => this.#reload();
+    if (kind === TableActivity) this.dialog = new ActivityDialog({ IdActivity: id, onsaved: onchanged });
+    else if (kind === TableResourceState)
+      this.dialog = new ResourceStateDialog({ IdResourceState: id, onchanged });
+    else this.dialog = new AllocationDialog({ IdResourceAllocation: id, onchanged });
+  }
+
+  addResourceState(): Promise<void> {
+    const dialog = (this.dialog = new ResourceStateDialog({ onchanged: () => this.#reload() }));
+    return dialog.loaded;
+  }
+
+  #reload(): Promise<void> {
+    return this.prepareCalendar(rules.changeKeepsMonth ? this.month : new Date());
+  }
+}
