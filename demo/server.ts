@@ -13,6 +13,7 @@ import { gallery } from './api/gallery';
 import { items } from './api/items';
 import { jobs } from './api/jobs';
 import { login } from './api/login';
+import { projectPapers } from './api/projectPapers';
 import { projects } from './api/projects';
 import { services } from './api/services';
 import { session, Sessions } from './api/session';
@@ -35,6 +36,7 @@ const features: Feature[] = [
   gallery,
   items,
   jobs,
+  projectPapers,
   projects,
   services,
   summary,

@@ -27,6 +27,7 @@ const activities = () => import('./activities/screen.svelte');
 const items = () => import('./items/screen.svelte');
 const objectDetails = () => import('./workflow/screen.svelte');
 const projects = () => import('./projects/list/screen.svelte');
+const project = () => import('./projects/project/screen.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
@@ -75,8 +76,8 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.calendar', path: '/calendar', screen: () => import('./calendar/month/screen.svelte') },
 
     { name: 'index.projects', path: '/projects', screen: projects },
-    { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: notBuilt },
-    { name: 'index.project', path: '/project/:project_id', screen: notBuilt },
+    { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: project },
+    { name: 'index.project', path: '/project/:project_id', screen: project },
     { name: 'index.jobItemEdit', path: '/project/:project_id/job/:job_id/items', screen: notBuilt },
     { name: 'index.jobResourcesEdit', path: '/project/:project_id/job/:job_id/resource', screen: notBuilt },
     {

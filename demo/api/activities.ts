@@ -4,9 +4,10 @@ import type {
   ActivityListEntry,
   ActivitySaveRequest,
 } from '../../src/activities/records';
-import { chosen, found, saved, type Feature } from '../feature';
+import { chosen, found, saved, type Call, type Feature } from '../feature';
 import type { Data } from '../data';
 import { activityTypes, taskTypes, type Activity } from '../data/activities';
+import { tableIds } from '../data/documents';
 import { day } from '../dates';
 import { say } from '../texts';
 import type { User } from '../users';
@@ -62,24 +63,39 @@ export const activities: Feature = ({ get, post, data }) => {
       .slice(0, 20);
   });
 
+  function rowsOf({ query, user }: Call, belongs: (activity: Activity) => boolean): ActivityListEntry[] {
+    const isCompact = query.get('style')?.trim().toLowerCase() === 'compact';
+    return [...data.activities.values()]
+      .filter(belongs)
+      .sort((one, other) => (one.StartDate ?? '').localeCompare(other.StartDate ?? ''))
+      .map((activity) => {
+        const { IdActivity, Caption, ActivityType, StartDate, EndDate } = activity;
+        if (isCompact) {
+          const PostCaption = [when(activity, user), partyOf(activity)].filter(Boolean).join(', ');
+          return { IdActivity, IdT: 34, Caption, PreCaption: ActivityType, PostCaption };
+        }
+        return {
+          ...{ IdActivity, Caption, ActivityType, StartDate, EndDate },
+          ...{ Object: objectOf(activity), Address: partyOf(activity) },
+        };
+      });
+  }
+
   get(
     'Activities/List',
-    ({ query, user, since }) => {
-      const isCompact = query.get('style')?.trim().toLowerCase() === 'compact';
-      return [...data.activities.values()]
-        .filter(({ IdUser }) => IdUser === user.IdUser)
-        .sort((one, other) => (one.StartDate ?? '').localeCompare(other.StartDate ?? ''))
-        .map((activity): ActivityListEntry & { Regarding?: string } => {
-          const { IdActivity, Caption, ActivityType, StartDate, EndDate } = activity;
-          if (isCompact) {
-            const PostCaption = [when(activity, user), partyOf(activity)].filter(Boolean).join(', ');
-            return { IdActivity, Caption, PreCaption: ActivityType, PostCaption };
-          }
-          return {
-            ...{ IdActivity, Caption, ActivityType, StartDate, EndDate, Object: objectOf(activity) },
-            [since('6.5') ? 'Address' : 'Regarding']: partyOf(activity),
-          };
-        });
+    (call) =>
+      rowsOf(call, ({ IdUser }) => IdUser === call.user.IdUser).map(({ Address, ...row }) => ({
+        ...row,
+        [call.since('6.5') ? 'Address' : 'Regarding']: Address,
+      })),
+    'AllowActivityView',
+  );
+
+  get(
+    'Activities/List2Object/:id',
+    (call) => {
+      const table = tableIds[call.query.get('table') as keyof typeof tableIds];
+      return rowsOf(call, ({ IdRefType, IdRefObject }) => IdRefType === table && IdRefObject === call.id);
     },
     'AllowActivityView',
   );

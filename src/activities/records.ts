@@ -13,6 +13,7 @@ export interface ActivityListEntry {
   /** What the activity is about. */
   Object?: string | null;
   // For a list, the style "compact":
+  IdT?: number;
   PreCaption?: string | null;
   PostCaption?: string | null;
 }

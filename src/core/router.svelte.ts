@@ -35,7 +35,7 @@ export interface Screen<Loaded = unknown> {
   /** What stands behind the company's name in the document's title, where that is not `title`. */
   readonly documentTitle?: string;
   /** What the title bar shows over a failure of `load`. Without it, it is what the menu calls the screen. */
-  readonly whenFailed?: Pick<Screen, 'title' | 'titleUrl' | 'goBack'>;
+  readonly whenFailed?: Pick<Screen, 'title' | 'titleUrl' | 'documentTitle' | 'goBack'>;
   /** What is being entered and outlasts a login: `keptOverLogin(this, 'dialog')`. */
   readonly drafts?: Drafts;
   /**

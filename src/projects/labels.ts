@@ -1,4 +1,9 @@
 import { texts } from '../core/texts';
 
-/** What the list and the form for a new project both say. */
-export const labels = texts({ LabelCreate: ['Projekt erstellen', 'Create Project', 'Créer Projet'] });
+/** What the list, the form of a new job and the heads say alike. */
+export const labels = texts({
+  LabelStatus: ['Status', 'Status', 'Statut'],
+  LabelLocation: ['Standort', 'Site', 'Site'],
+  LabelCustomerAdress: ['Kundenadresse', 'Customer Address', 'Adresse du client'],
+  LabelDeliveryAdress: ['Lieferadresse', 'Delivery Address', 'Adresse de livraison'],
+});

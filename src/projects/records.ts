@@ -183,7 +183,7 @@ export interface ProjectSaveRequest extends HeadSaveRequest, Customer {
  * The body of `Jobs/Save/`: a job's head, a new job, or a new project with its first job. `Day` is a date, or its text
  * on arrival.
  */
-export interface JobSaveRequest<Day = Date> extends HeadSaveRequest {
+export interface JobSaveRequest<Day = Date | null> extends HeadSaveRequest {
   /** Only of a job that exists. */
   IdJob?: number;
   JobState: { IdJobState: number | null; ID: number | null };

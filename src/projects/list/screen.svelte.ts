@@ -14,7 +14,7 @@ import { texts } from '../../core/texts';
 import { byVersion } from '../../core/versions';
 import { layout } from '../../core/layout.svelte';
 import { type Message } from '../../ui';
-import { NewProject } from '../newProject.svelte';
+import { NewJob } from '../jobForm/newJob.svelte';
 import type { JobDetails, ProjectListEntry } from '../records';
 
 export { default as view } from './Projects.svelte';
@@ -56,7 +56,7 @@ export class Controller implements Screen {
       signal,
     ),
   );
-  newProject = $state.raw<Dialog<NewProject>>();
+  newProject = $state.raw<Dialog<NewJob>>();
   readonly drafts = keptOverLogin(this, 'newProject');
   /** What has become of a project that was saved but could not be opened. */
   message = $state.raw<Message | null>(null);
@@ -111,7 +111,7 @@ export class Controller implements Screen {
   async newProjectOpen(): Promise<void> {
     this.message = null;
     this.newProject = new Dialog((opening) =>
-      NewProject.load(opening, (idJob) => this.#openSaved(opening, idJob)),
+      NewJob.load(opening, { onsaved: (idJob) => this.#openSaved(opening, idJob) }),
     );
     await this.newProject.loaded;
   }

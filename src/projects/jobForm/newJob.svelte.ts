@@ -1,13 +1,16 @@
-import { AddressPicker, type AddressDetails, type ContactDetails } from '../addresses';
-import { addDay, correctDateTimepicker } from '../common/dates';
-import type { Opening } from '../common/opening.svelte';
-import { App } from '../core/app.svelte';
-import { getDataWait, RequestFailure, saveData } from '../core/requests';
-import { getLngText, type Text } from '../core/texts';
-import { byVersion } from '../core/versions';
-import { json2date } from '../core/wireDates';
-import { FormState } from '../ui';
-import type { JobSaveRequest, NewAddress, NewJobFormData } from './records';
+import { AddressPicker, type AddressDetails, type ContactDetails } from '../../addresses';
+import { addDay } from '../../common/dates';
+import type { Opening } from '../../common/opening.svelte';
+import { App } from '../../core/app.svelte';
+import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { getLngText, type Text } from '../../core/texts';
+import { byVersion } from '../../core/versions';
+import { json2date } from '../../core/wireDates';
+import { FormState } from '../../ui';
+import { idOfAddress, idOfContact } from '../partyIds';
+import type { JobSaveRequest, NewAddress, NewJobFormData, ProjectDetails } from '../records';
+import { periodOf, type Period } from './period';
+import { jobRequestOf } from './request';
 
 const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolean }>({
   '6.0': {
@@ -15,38 +18,43 @@ const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolea
     countryIsRecord: false,
   },
   '6.3': { missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job name'] },
-  // From here on the server decides whether a project needs a name.
+  // From here on the server decides whether a job needs a name.
   '6.5': { missingName: undefined, countryIsRecord: true },
 });
 
-/** Gets the id of the project's first job, while the form is still held. */
-type OnSaved = (idJob: number) => Promise<void>;
+interface NewJobOptions {
+  /** The project that gets the job. Without one a new project is made for it, of the same name. */
+  project?: ProjectDetails;
+  /** Gets the job's id, while the form is still held. */
+  onsaved: (idJob: number) => unknown;
+}
 
-/** A project and its first job being entered, from the opening of the form to its save. */
-export class NewProject extends FormState {
+/** A job being entered, from the opening of the form to its save. */
+export class NewJob extends FormState {
   countries = $state.raw<readonly { IdCountry: number; Caption: string }[]>([]);
   picker = $state.raw<AddressPicker>();
   readonly input: Input;
   /** The delivery address while it is typed in instead of chosen. */
   newAddress = $state<ReturnType<typeof emptyAddress>>();
 
-  readonly #onsaved: OnSaved;
-
-  static async load(opening: Opening, onsaved: OnSaved): Promise<NewProject> {
+  static async load(opening: Opening, options: NewJobOptions): Promise<NewJob> {
     const formData = await getDataWait<NewJobFormData>('jobs/getformdata/', { type: 'add' }, opening.signal);
-    const project = new NewProject(opening, formData, onsaved);
-    if (project.allowManualAddressInput) await project.#loadForCustomer();
-    return project;
+    const job = new NewJob(opening, formData, options);
+    if (job.allowManualAddressInput) await job.#loadForCustomer();
+    return job;
   }
 
   constructor(
     opening: Opening,
     readonly formData: NewJobFormData,
-    onsaved: OnSaved,
+    readonly options: NewJobOptions,
   ) {
     super(opening);
-    this.input = $state(inputOf(formData));
-    this.#onsaved = onsaved;
+    this.input = $state(inputOf(formData, options.project));
+  }
+
+  get addProject(): boolean {
+    return this.options.project === undefined;
   }
 
   /** What is said of an empty name, where the client has to ask for one. */
@@ -77,21 +85,11 @@ export class NewProject extends FormState {
     };
     const { IdAddress } = App.GlobalWebSettings ?? {};
     const [customer, countries] = await Promise.all([
-      IdAddress ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
+      IdAddress && this.addProject ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
       get<typeof this.countries>('Common/GetCountryList'),
     ]);
     this.input.Address_Customer = customer ?? null;
     this.countries = countries ?? [];
-  }
-
-  /** Keeps the end behind the start, after each change of one of them. */
-  correctPeriod(triggeredByStartDatepicker = false): void {
-    const { input } = this;
-    const [start, end] = correctDateTimepicker(startOf(input), endOf(input), { triggeredByStartDatepicker });
-    [input.DayTimeOut, input.DayTimeIn] = [start, end];
-    // A time that is left open stays so.
-    input.DayTimeOutTime &&= start;
-    input.DayTimeInTime &&= end;
   }
 
   chooseCustomer(): void {
@@ -105,6 +103,7 @@ export class NewProject extends FormState {
 
   chooseDelivery(): void {
     this.picker = new AddressPicker({
+      ...(!this.addProject && { showcontacts: true, showleads: false }),
       onpick: ({ Address, Contact }) => {
         Object.assign(this.input, { Address_Delivery: Address, Contact_Delivery: Contact });
         this.newAddress = undefined;
@@ -121,42 +120,56 @@ export class NewProject extends FormState {
   async saveNewJobProject(): Promise<void> {
     await this.send(async () => {
       const { ID } = await saveData('Jobs/Save/', this.#request());
-      await this.#onsaved(ID ?? 0);
+      await this.options.onsaved(ID ?? 0);
     });
   }
 
   #request(): JobSaveRequest {
     const { input, newAddress } = this;
+    const { project } = this.options;
     return {
-      Caption: input.Caption,
-      JobState: { IdJobState: input.JobState, ID: input.JobState },
+      ...jobRequestOf(input),
       ...(input.Stock !== null && { Stock: { IdStock: input.Stock, ID: input.Stock } }),
-      DayTimeOut: startOf(input),
-      DayTimeIn: endOf(input),
-      Address_Delivery: newAddress ? requestOf(newAddress) : idOfAddress(input.Address_Delivery),
-      Contact_Delivery: newAddress ? null : idOfContact(input.Contact_Delivery),
-      Project: {
-        Caption: input.Caption,
-        Address_Customer: idOfAddress(input.Address_Customer),
-        Contact_Customer: idOfContact(input.Contact_Customer),
-      },
+      ...(newAddress && { Address_Delivery: requestOf(newAddress, this.addProject), Contact_Delivery: null }),
+      Project: project
+        ? { IdProject: project.IdProject }
+        : {
+            Caption: input.Caption,
+            Address_Customer: idOfAddress(input.Address_Customer),
+            Contact_Customer: idOfContact(input.Contact_Customer),
+          },
     };
   }
 }
 
+/** The server's proposal; else the project's days, unless it has begun; else a day from now. Only the first has times. */
+export function proposedPeriod(
+  { DefaultStartDate, DefaultEndDate }: NewJobFormData,
+  project?: Pick<ProjectDetails, 'StartDate' | 'EndDate'>,
+): Period {
+  const [start, end] = [json2date(DefaultStartDate), json2date(DefaultEndDate)];
+  if (start && end) return periodOf(start, end);
+  const now = new Date();
+  const days = (first: Date, last: Date | null) => ({
+    ...periodOf(null, null),
+    DayTimeOut: first,
+    DayTimeIn: last ?? addDay(first, 1),
+  });
+  // A new project takes what it gets of half a proposal.
+  if (!project) return days(start ?? now, end);
+  const projectStart = json2date(project.StartDate);
+  return projectStart && projectStart >= now
+    ? days(projectStart, json2date(project.EndDate))
+    : days(now, null);
+}
+
 /** What the form edits, by the names of its inputs. */
-function inputOf({ JobStateSelection, StockSelection, ...proposed }: NewJobFormData) {
-  const [start, end] = [json2date(proposed.DefaultStartDate), json2date(proposed.DefaultEndDate)];
-  const day = start ?? new Date();
+function inputOf(formData: NewJobFormData, project: ProjectDetails | undefined) {
   return {
     Caption: '',
-    JobState: JobStateSelection?.[0]?.Id ?? null,
-    Stock: StockSelection?.[0]?.Id ?? null,
-    DayTimeOut: day,
-    DayTimeIn: end ?? addDay(day, 1),
-    // A time that is left open is midnight.
-    DayTimeOutTime: start && end && start,
-    DayTimeInTime: start && end,
+    JobState: formData.JobStateSelection?.[0]?.Id ?? null,
+    Stock: formData.StockSelection?.[0]?.Id ?? null,
+    ...proposedPeriod(formData, project),
     Address_Customer: null as AddressDetails | null,
     Contact_Customer: null as ContactDetails | null,
     Address_Delivery: null as AddressDetails | null,
@@ -165,17 +178,6 @@ function inputOf({ JobStateSelection, StockSelection, ...proposed }: NewJobFormD
 }
 
 type Input = ReturnType<typeof inputOf>;
-
-function join(day: Date, time: Date | null): Date {
-  const [hours, minutes] = [time?.getHours() ?? 0, time?.getMinutes() ?? 0];
-  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
-}
-
-const startOf = ({ DayTimeOut, DayTimeOutTime }: Input) => join(DayTimeOut, DayTimeOutTime);
-const endOf = ({ DayTimeIn, DayTimeInTime }: Input) => join(DayTimeIn, DayTimeInTime);
-
-const idOfAddress = (address: AddressDetails | null) => address && { IdAddress: address.IdAddress };
-const idOfContact = (contact: ContactDetails | null) => contact && { IdContact: contact.IdContact };
 
 const emptyAddress = (Country: number | null = null) => ({
   Company: '',
@@ -191,11 +193,11 @@ const emptyAddress = (Country: number | null = null) => ({
   WWWAdress: '',
 });
 
-function requestOf({ Surname, FirstName, Country, ...address }: ReturnType<typeof emptyAddress>): NewAddress {
+function requestOf(
+  { Surname, FirstName, Country, ...address }: ReturnType<typeof emptyAddress>,
+  addProject: boolean,
+): NewAddress {
   const IdCountry = Country === null ? null : String(Country);
-  return {
-    ...address,
-    Country: rules.countryIsRecord ? { IdCountry } : IdCountry,
-    PrimaryContact: { FirstName, Surname },
-  };
+  const ofNewProject = rules.countryIsRecord ? { IdCountry } : IdCountry;
+  return { ...address, Country: addProject ? ofNewProject : Country, PrimaryContact: { FirstName, Surname } };
 }

@@ -1,0 +1,30 @@
+import { correctDateTimepicker } from '../../common/dates';
+
+/** Start and end of a job, by the names of their inputs. Day and time are apart, since each may be missing. */
+export type Period = Record<'DayTimeOut' | 'DayTimeOutTime' | 'DayTimeIn' | 'DayTimeInTime', Date | null>;
+
+export const periodOf = (start: Date | null, end: Date | null): Period => ({
+  DayTimeOut: start,
+  DayTimeOutTime: start,
+  DayTimeIn: end,
+  DayTimeInTime: end,
+});
+
+/** A time that is left open is midnight. */
+function join(day: Date | null, time: Date | null): Date | null {
+  const [hours, minutes] = [time?.getHours() ?? 0, time?.getMinutes() ?? 0];
+  return day && new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
+}
+
+export const startOf = ({ DayTimeOut, DayTimeOutTime }: Period) => join(DayTimeOut, DayTimeOutTime);
+export const endOf = ({ DayTimeIn, DayTimeInTime }: Period) => join(DayTimeIn, DayTimeInTime);
+
+/** Keeps the end behind the start, after each change of one of them. */
+export function correctPeriod(period: Period, triggeredByStartDatepicker = false): void {
+  const [start, end] = correctDateTimepicker(startOf(period), endOf(period), { triggeredByStartDatepicker });
+  if (!start || !end) return;
+  [period.DayTimeOut, period.DayTimeIn] = [start, end];
+  // A time that is left open stays so.
+  period.DayTimeOutTime &&= start;
+  period.DayTimeInTime &&= end;
+}

@@ -1,0 +1,5 @@
+/** A save names an address and its contact by their ids alone. */
+import type { AddressDetails, ContactDetails } from '../addresses';
+
+export const idOfAddress = (address: AddressDetails | null) => address && { IdAddress: address.IdAddress };
+export const idOfContact = (contact: ContactDetails | null) => contact && { IdContact: contact.IdContact };

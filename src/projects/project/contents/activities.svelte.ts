@@ -1,0 +1,56 @@
+import { ActivityDialog, type ActivityListEntry } from '../../../activities';
+import { NewestAnswer } from '../../../common/newestAnswer.svelte';
+import { App } from '../../../core/app.svelte';
+import { e_Table } from '../../../core/enumerations';
+import { layout } from '../../../core/layout.svelte';
+import { getDataWait } from '../../../core/requests';
+import type { JobDetails, ProjectDetails } from '../../records';
+import { numbered } from '../captions';
+
+export { default as view } from './ActivityList.svelte';
+export { default as panes } from './ActivityPanes.svelte';
+
+/** The activities of the project or of a job. */
+export class Activities {
+  readonly list: NewestAnswer<ActivityListEntry[] | null>;
+  dialog = $state.raw<ActivityDialog>();
+  readonly table: 'project' | 'job';
+  readonly #id: number;
+
+  constructor(
+    readonly record: ProjectDetails | JobDetails,
+    end: AbortSignal,
+  ) {
+    [this.table, this.#id] = 'IdJob' in record ? ['job', record.IdJob] : ['project', record.IdProject];
+    this.list = new NewestAnswer((signal) => {
+      const query = { table: this.table, style: layout.isSmall ? 'compact' : 'list' };
+      return getDataWait(`Activities/List2Object/${this.#id}`, query, signal);
+    }, end);
+  }
+
+  get allowAdd(): boolean {
+    return App.GlobalWebSettings?.AllowActivityEdit === true && !this.list.errorHandling;
+  }
+
+  /** The dashboard opens activities also for a user who has no list of them. */
+  async load(): Promise<void> {
+    if (this.record.AllowActivityView) await this.list.load();
+  }
+
+  activityDetails(IdActivity: number): void {
+    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.load() });
+  }
+
+  showAddActivity(): Promise<void> {
+    const reference = {
+      IdRefType: this.table === 'job' ? e_Table.TableJob : e_Table.TableProject,
+      IdRefObject: this.#id,
+      ActivityObject: numbered(this.record),
+    };
+    this.dialog = new ActivityDialog({ reference, onsaved: () => this.load() });
+    return this.dialog.loaded;
+  }
+}
+
+export const create = ({ record, signal }: { record: ProjectDetails | JobDetails; signal: AbortSignal }) =>
+  new Activities(record, signal);

@@ -1,0 +1,20 @@
+import { downloadFile } from '../../../common/links';
+import { App } from '../../../core/app.svelte';
+import type { JobDetails } from '../../records';
+import { rules } from '../rules';
+
+/** The page on which a job's delivery note is signed; none where it is neither a web address nor a path. */
+export function signatureAddressOf({
+  DeliveryNoteSignUrl,
+}: Pick<JobDetails, 'DeliveryNoteSignUrl'>): string | undefined {
+  const address = DeliveryNoteSignUrl?.trim() ?? '';
+  if (!(App.isMobileApp ? rules.phoneAppHasSignature : rules.hasSignature)) return undefined;
+  // The app's own page doesn't come from the server.
+  if (address.startsWith('/')) return App.isMobileApp ? `${App.AccessServer}${address}` : address;
+  return /^https?:\/\//i.test(address) ? address : undefined;
+}
+
+export function openDeliveryNoteSignature(address: string): void {
+  if (App.isMobileApp) downloadFile(address);
+  else location.assign(address);
+}

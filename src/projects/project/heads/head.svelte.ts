@@ -1,0 +1,142 @@
+import { AddressPicker, type AddressDetails, type ContactDetails } from '../../../addresses';
+import type { ServerColor } from '../../../common/colors';
+import type { Opening } from '../../../common/opening.svelte';
+import { App } from '../../../core/app.svelte';
+import { saveData } from '../../../core/requests';
+import { texts } from '../../../core/texts';
+import { FormState } from '../../../ui';
+import type {
+  HeadFormData,
+  HeadSaveRequest,
+  JobDetails,
+  ProjectDetails,
+  SelectionEntry,
+} from '../../records';
+import { rules } from '../rules';
+import { PrintDialog } from './print';
+
+const labels = texts({ saved: ['Gespeichert.', 'Saved.', 'Enregistré.'] });
+
+/** What a project and a job call differently. */
+interface Stored {
+  /** The name of the status in the request. */
+  stateName: 'ProjectState' | 'JobState';
+  states: SelectionEntry[] | null | undefined;
+  stateCaption: string | undefined;
+  stateId: number | undefined;
+  Address: AddressDetails | null | undefined;
+  Contact: ContactDetails | null | undefined;
+}
+
+/** Not every record has the id of its status, so the caption decides. One that isn't offered keeps its own id. */
+function stateOf({ states, stateCaption, stateId }: Stored): number | null {
+  const ids = states?.filter(({ Caption }) => Caption === stateCaption).map(({ Id }) => Id) ?? [];
+  return ids.find((id) => id === stateId) ?? ids.at(-1) ?? stateId ?? null;
+}
+
+/** What the heads of a project and a job share. The input stays after a save, and the record as it was loaded. */
+export abstract class Head<
+  Details extends ProjectDetails | JobDetails = ProjectDetails | JobDetails,
+> extends FormState {
+  readonly input;
+  picker = $state.raw<AddressPicker>();
+  print = $state.raw<PrintDialog>();
+
+  constructor(
+    opening: Opening,
+    readonly record: Details,
+    /** Only for a user who may change something. */
+    readonly formData: HeadFormData | undefined,
+    readonly stored: Stored,
+  ) {
+    super(opening);
+    const IdCategory = record.Category?.IdCategory ?? -1;
+    this.input = $state({
+      Caption: record.Caption ?? '',
+      State: stateOf(stored),
+      Stock: (record.Stock?.IdStock ?? null) as number | null,
+      Category: IdCategory >= 0 ? IdCategory : null,
+      Address: stored.Address ?? null,
+      Contact: stored.Contact ?? null,
+    });
+  }
+
+  abstract get addressCaption(): string;
+  abstract save(): Promise<void>;
+  protected abstract get printed(): ConstructorParameters<typeof PrintDialog>;
+
+  /** Stands below the address. */
+  get addressNote(): string | null | undefined {
+    return undefined;
+  }
+
+  get allowEdit(): boolean {
+    return this.record.AllowHeadEdit === true;
+  }
+
+  get allowPrint(): boolean {
+    return this.allowEdit || rules.printsReadOnlyHead;
+  }
+
+  get showsSite(): boolean {
+    return this.formData !== undefined && App.GlobalServerWebSettings?.MultisiteEnabled === true;
+  }
+
+  get showsCategory(): boolean {
+    const offersSome = this.allowEdit && Boolean(this.formData?.CategorySelection?.length);
+    return rules.hasCategories && (this.input.Category !== null || offersSome);
+  }
+
+  /** Category 0 has none. */
+  get categoryColor(): ServerColor {
+    const { Category } = this.record;
+    if (this.input.Category !== Category?.IdCategory) return this.#categoryEntry?.Color;
+    return Category.IdCategory > 0 ? Category.Color : undefined;
+  }
+
+  get #categoryEntry() {
+    return this.formData?.CategorySelection?.find(({ IdCategory }) => IdCategory === this.input.Category);
+  }
+
+  chooseAddress(): void {
+    this.picker = new AddressPicker({
+      showcontacts: true,
+      showleads: false,
+      onpick: ({ Address, Contact }) => {
+        Object.assign(this.input, { Address, Contact });
+        // Neither "saved" nor the failure of the last pick is true of this one.
+        this.errors.message = null;
+      },
+      onfail: (failure) => this.errors.show(failure),
+    });
+  }
+
+  showPrintDialog(): Promise<void> {
+    this.print = new PrintDialog(...this.printed);
+    return this.print.loaded;
+  }
+
+  protected get sharedRequest(): HeadSaveRequest {
+    const { Caption, Stock, Category } = this.input;
+    return {
+      Caption,
+      Stock: Stock === null ? {} : { IdStock: Stock, ID: Stock },
+      ...(rules.hasCategories &&
+        Category !== null && { Category: { IdCategory: this.#categoryEntry?.Id ?? Category } }),
+    };
+  }
+
+  /** `request` is asked once the fields have been read. Gives what was saved. */
+  protected async post<Request>(path: string, request: () => Request): Promise<Request | undefined> {
+    let saved: Request | undefined;
+    const steps = async () => {
+      const sent = request();
+      const { Message } = (await saveData(path, sent)) ?? {};
+      saved = sent;
+      const text = Message || (rules.confirmsWithoutMessage && labels.saved);
+      if (text) this.errors.message = { kind: 'success', lines: [text] };
+    };
+    if (this.allowEdit) await this.send(steps, { staysOpen: true });
+    return saved;
+  }
+}

@@ -1,0 +1,46 @@
+import type { Opening } from '../../../common/opening.svelte';
+import { labels } from '../../labels';
+import { idOfAddress, idOfContact } from '../../partyIds';
+import type { ProjectDetails, ProjectFormData, ProjectSaveRequest } from '../../records';
+import { Head } from './head.svelte';
+
+export class ProjectHead extends Head<ProjectDetails> {
+  constructor(
+    opening: Opening,
+    record: ProjectDetails,
+    formData: ProjectFormData | undefined,
+    readonly onsaved: () => void,
+  ) {
+    super(opening, record, formData, {
+      stateName: 'ProjectState',
+      states: formData?.ProjectStateSelection,
+      stateCaption: record.ProjectState?.Caption,
+      stateId: record.ProjectState?.IdProjectState,
+      Address: record.Address_Customer,
+      Contact: record.Contact_Customer,
+    });
+  }
+
+  get addressCaption(): string {
+    return labels.LabelCustomerAdress;
+  }
+
+  protected get printed(): ['project', number] {
+    return ['project', this.record.IdProject];
+  }
+
+  async save(): Promise<void> {
+    if (await this.post('Projects/Save/', () => this.#request())) this.onsaved();
+  }
+
+  #request(): ProjectSaveRequest {
+    const { State, Address, Contact } = this.input;
+    return {
+      ...this.sharedRequest,
+      IdProject: this.record.IdProject,
+      ProjectState: { IdProjectState: State, ID: State },
+      Address_Customer: idOfAddress(Address),
+      Contact_Customer: idOfContact(Contact),
+    };
+  }
+}

@@ -1,0 +1,44 @@
+import { texts, type Text } from '../../core/texts';
+import { byVersion } from '../../core/versions';
+
+/** What has been reworded. */
+const wordings = byVersion({
+  '6.0': {
+    LabelProjectVersal: ['PROJEKT', 'Project'] as Text,
+    LabelHeaddatesVersal: ['KOPFDATEN', 'Main Data'] as Text,
+    LabelTimetracking: ['Zeiterfassung', 'Time Card'] as Text,
+    LabelDocuments: ['Dokumente', 'Attachments'] as Text,
+    LabelCostplan: ['Kostenplaner', 'Cost Planner'] as Text,
+    LabelResources: ['Personal / Fahrzeuge', 'Staff / Vehicles'] as Text,
+    LabelUserNumber: ['Benutzernummer', 'Custom Number'] as Text,
+    LabelWorktype: ['Tätigkeitsart', 'Work Type'] as Text,
+  },
+  '6.2': { LabelCostplan: ['Kostenplan', 'Cost Planner', 'Plan des coûts'] },
+  '6.3': {
+    LabelProjectVersal: ['PROJEKT', 'PROJECT', 'PROJET'],
+    LabelHeaddatesVersal: ['Kopfdaten', 'Main Data', 'Données principales'],
+    LabelTimetracking: ['Zeiterfassung', 'Time Recording', 'Saisie des temps'],
+    LabelDocuments: ['Anhänge', 'Attachments', 'Pièces jointes'],
+    LabelResources: ['Personal/Fahrzeuge', 'Staff/Vehicles', 'Personnel/Véhicules'],
+    LabelUserNumber: ['Eigene Nummer', 'Own Number', 'Numéro propre'],
+    LabelWorktype: ['Tätigkeitsart', 'Assignment Type', "Type d'activité"],
+  },
+});
+
+/** What more than one part of the screen says. */
+export const labels = texts({
+  ...wordings,
+  LabelHeaddates: ['Kopfdaten', 'Main Data', 'Données principales'],
+  LabelDashboard: ['Dashboard', 'Dashboard', 'Tableau de bord'],
+  LabelActivity: ['Aktivitäten', 'Activities', 'Activités'],
+  LabelArticle: ['Artikel', 'Items', 'Articles'],
+  LabelAppointments: ['Termine', 'Appointments', 'Rendez-vous'],
+  LabelFixedCost: ['Jobkosten', 'Job Costs', 'Coûts du job'],
+  LabelJobs: ['Jobs', 'Jobs', 'Jobs'],
+  LabelJobCreate: ['Job erstellen', 'Create Job', 'Créer un job'],
+  LabelName: ['Name', 'Name', 'Nom'],
+  LabelComment: ['Beschreibung', 'Description', 'Description'],
+  LabelAdd: ['Hinzufügen', 'Add', 'Ajouter'],
+  LabelEdit: ['Bearbeiten', 'Edit', 'Modifier'],
+  LabelPrint: ['Drucken', 'Print', 'Imprimer'],
+});

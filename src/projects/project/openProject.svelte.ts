@@ -1,0 +1,130 @@
+import { tick } from 'svelte';
+import { Dialog } from '../../common/dialog.svelte';
+import { Opening } from '../../common/opening.svelte';
+import { getAjaxErrorText } from '../../core/failures';
+import { hooks } from '../../core/globals';
+import { getDataWait, RequestFailure } from '../../core/requests';
+import { router } from '../../core/router.svelte';
+import { WorkflowDialog } from '../../workflow';
+import { NewJob } from '../jobForm/newJob.svelte';
+import type { JobDetails, JobEntry, JobFormData, ProjectDetails, ProjectFormData } from '../records';
+import { ProjectHead } from './heads/projectHead';
+import { loadJobFormData, OpenJob } from './openJob';
+import { rules } from './rules';
+import { projectTabs } from './tabs/tables';
+import { TabSet } from './tabs/tabSet.svelte';
+
+export async function loadProjectFormData(
+  { IdProject, AllowHeadEdit }: ProjectDetails,
+  signal: AbortSignal,
+): Promise<ProjectFormData | undefined> {
+  if (!AllowHeadEdit) return undefined;
+  const path = `Projects/GetFormData/${IdProject}`;
+  return (await getDataWait<ProjectFormData | null>(path, { type: 'edit' }, signal)) ?? {};
+}
+
+/** One visit to a project: its head and tabs, and the one of its jobs that is open. */
+export class OpenProject extends Opening {
+  readonly head: ProjectHead;
+  readonly tabs: TabSet<OpenProject>;
+  jobs: readonly JobEntry[];
+  /** The id of the job that the user has turned to, also while that loads or has failed. */
+  curTab = $state<number | null>(null);
+  job = $state.raw<OpenJob>();
+  errorHandlingJob = $state('');
+  newJob = $state.raw<Dialog<NewJob>>();
+  workflow = $state.raw<WorkflowDialog>();
+  #jobOpening: Opening | undefined;
+  /** The screen's, which the hooks get. */
+  readonly #controller: object;
+
+  constructor(
+    readonly record: ProjectDetails,
+    formData: ProjectFormData | undefined,
+    controller: object,
+  ) {
+    super();
+    this.#controller = controller;
+    this.jobs = $state.raw(record.Jobs ?? []);
+    this.head = new ProjectHead(this, record, formData, () => this.#askWorkflow());
+    this.tabs = new TabSet<OpenProject>(projectTabs, this);
+  }
+
+  /** For a job that the location names. */
+  startOnJob(record: JobDetails, formData: JobFormData | undefined): void {
+    this.job = this.#jobOf(this.#turnTo(record.IdJob), record, formData);
+  }
+
+  async openJob(id: number): Promise<void> {
+    const opening = this.#turnTo(id);
+    try {
+      const record = await getDataWait<JobDetails | null>(`Jobs/Details/${id}`, {}, opening.signal);
+      if (!record) throw new RequestFailure(404, 'Not Found');
+      const formData = await loadJobFormData(record, opening.signal);
+      if (!opening.isOpen) return;
+      this.job = this.#jobOf(opening, record, formData);
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (opening.isOpen) this.errorHandlingJob = getAjaxErrorText(failure);
+      return;
+    }
+    router.writeLocation(this.#pathOfJob(id));
+    // A script may want to change what is drawn.
+    await tick();
+    if (opening.isOpen) hooks.customProjectOpenNewJob(this.#controller);
+  }
+
+  closeJob(): void {
+    this.#turnTo(null);
+    router.writeLocation(`/project/${this.record.IdProject}`);
+  }
+
+  showCreateJob(): Promise<void> {
+    this.newJob = new Dialog((opening) =>
+      NewJob.load(opening, {
+        project: this.record,
+        // A new visit, since the project has changed with it. Not for a user who has gone on to another screen.
+        onsaved: (id) => this.isOpen && router.go(this.#pathOfJob(id)),
+      }),
+    );
+    return this.newJob.loaded;
+  }
+
+  /** The login has led back: what was on its way when the session ended is asked for again. */
+  async resume(): Promise<void> {
+    if (this.curTab !== null && !this.job) await this.openJob(this.curTab);
+    else await (this.job ?? this).tabs.open?.show();
+  }
+
+  override close(): void {
+    super.close();
+    this.#jobOpening?.close();
+  }
+
+  /** Gives up the job before, with all that it has entered and asked for. */
+  #turnTo(id: number | null): Opening {
+    this.#jobOpening?.close();
+    this.curTab = id;
+    this.job = undefined;
+    this.errorHandlingJob = '';
+    return (this.#jobOpening = new Opening());
+  }
+
+  #jobOf(opening: Opening, record: JobDetails, formData: JobFormData | undefined): OpenJob {
+    return new OpenJob(opening, record, formData, (Caption) => {
+      if (opening.isOpen) hooks.customProjectSaveJobHead(this.#controller);
+      if (rules.renamesJobTab) {
+        this.jobs = this.jobs.map((job) => (job.IdJob === record.IdJob ? { ...job, Caption } : job));
+      }
+      this.#askWorkflow();
+    });
+  }
+
+  #askWorkflow(): void {
+    if (rules.asksWorkflow && this.isOpen) this.workflow = new WorkflowDialog();
+  }
+
+  #pathOfJob(id: number): string {
+    return `/project/${this.record.IdProject}/job/${id}`;
+  }
+}
