@@ -19,6 +19,7 @@ export class NewestAnswer<Answer> {
   readonly #ask: Ask<Answer>;
   #end: AbortSignal | undefined;
   #latest: AbortController | undefined;
+  #loading: Promise<void> | undefined;
 
   /** `end` is the signal of the opening that the question belongs to, if it doesn't outlive that. */
   constructor(ask: Ask<Answer>, end?: AbortSignal) {
@@ -35,7 +36,18 @@ export class NewestAnswer<Answer> {
   }
 
   /** Asks anew. `ask` is for the one time that the question is another, as it may be when a screen opens. */
-  async load(ask: Ask<Answer> = this.#ask): Promise<void> {
+  load(ask: Ask<Answer> = this.#ask): Promise<void> {
+    return (this.#loading = this.#load(ask));
+  }
+
+  /** For a step that must not go on with an old answer: waits for whatever overtakes the present request, too. */
+  async whenAnswered(): Promise<void> {
+    const loading = this.#loading;
+    await loading;
+    if (loading !== this.#loading) await this.whenAnswered();
+  }
+
+  async #load(ask: Ask<Answer>): Promise<void> {
     if (this.#end?.aborted) return;
     this.abort();
     const { signal } = (this.#latest = new AbortController());
