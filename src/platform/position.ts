@@ -1,0 +1,30 @@
+/** Where the device is, in degrees. */
+export interface Position {
+  latitude: number;
+  longitude: number;
+}
+
+/** The device does not tell where it is. The message is its own, and may be empty. */
+export class NoPosition extends Error {}
+
+const options = { maximumAge: 10_000, timeout: 27_000, enableHighAccuracy: true };
+
+/** The device's own time-out only begins once its user has answered the question for permission, if he ever does. */
+const longestWait = 60_000;
+
+/** Gives nothing where the device answers without coordinates, or when the signal ends the wait. */
+export function getCurrentPosition(signal: AbortSignal): Promise<Position | undefined> {
+  return new Promise((resolve, reject) => {
+    if (!navigator.geolocation) return reject(new NoPosition());
+    setTimeout(() => reject(new NoPosition()), longestWait);
+    signal.addEventListener('abort', () => resolve(undefined), { once: true });
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => {
+        const { latitude, longitude }: Partial<Position> = coords ?? {};
+        resolve(latitude == null || longitude == null ? undefined : { latitude, longitude });
+      },
+      ({ message }) => reject(new NoPosition(message)),
+      options,
+    );
+  });
+}

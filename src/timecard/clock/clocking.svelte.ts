@@ -1,0 +1,155 @@
+import { Dialog } from '../../common/dialog.svelte';
+import { e_Table } from '../../core/enumerations';
+import type { SaveResponse } from '../../core/records';
+import { LoggedOut, RequestFailure, saveData } from '../../core/requests';
+import { router } from '../../core/router.svelte';
+import { sessionSignal } from '../../core/session/loginData';
+import { toWireDate } from '../../core/wireDates';
+import type { Position } from '../../platform/position';
+import type {
+  Booking,
+  CloseWorkTimeResponse,
+  TimeCardResourceAllocation,
+  TimeCardWorkTrace,
+  TimeClock,
+} from '../records';
+import { rules } from '../rules';
+import { EndCorrection } from './endCorrection.svelte';
+import { clockFaceOf } from './face';
+import { clockingPath, coordinatesOf, locate } from './position';
+
+export type ClockingStep = 'arrival' | 'departure' | 'correction' | 'traceStart' | 'traceEnd';
+
+export interface Clocked {
+  step: ClockingStep;
+  /** Of the work time or the recording. */
+  ID: number | null | undefined;
+  /** Why the step went without a position. */
+  warning: string | undefined;
+}
+
+interface ClockingOptions {
+  details: () => TimeClock | null | undefined;
+  /** A step begins: what the last one had to say is over. */
+  onstart?: () => void;
+  /** The place to load the record again. The buttons wait for it. */
+  onclocked: (clocked: Clocked) => unknown;
+  /** Those of the correction show in its form. */
+  onfailure: (failure: RequestFailure) => void;
+}
+
+type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
+
+/** Long enough for the second tap of a double one, which would land on the button that the first has brought. */
+const shortestWait = 500;
+
+const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
+
+/** A user's clockings, one at a time. Its owner keeps it, and shows `ClockBlock` and `EndCorrectionPane`. */
+export class Clocking {
+  /** A step runs, whichever button has started it. */
+  isWaiting = $state(false);
+  correction = $state.raw<Dialog<EndCorrection>>();
+  readonly face;
+  readonly #options: ClockingOptions;
+  /** The offer of each new record is ticked. */
+  #untickedIn = $state.raw<TimeClock | null>();
+  #done = Promise.resolve();
+
+  constructor(options: ClockingOptions) {
+    this.#options = options;
+    this.face = $derived.by(() => {
+      const details = options.details();
+      return details ? clockFaceOf(details, new Date()) : undefined;
+    });
+  }
+
+  get usesNextAllocation(): boolean {
+    return this.#untickedIn !== this.#options.details();
+  }
+
+  set usesNextAllocation(isTicked: boolean) {
+    this.#untickedIn = isTicked ? undefined : this.#options.details();
+  }
+
+  /** Ends with the step that runs, however that ends. */
+  whenDone(): Promise<void> {
+    return this.#done;
+  }
+
+  async startWorkTime(): Promise<void> {
+    if (!this.face || this.face.isAtWork) return;
+    const next = this.face.MyFirstResourceAllocation;
+    // The server opens the work time with the recording.
+    if (next && this.usesNextAllocation) return this.startWorkTrace(next);
+    await this.#clock('arrival', (position) =>
+      saveData(clockingPath('TimeCard/StartWorkTime', timeOfSending(), position), {}),
+    );
+  }
+
+  async closeWorkTime(): Promise<void> {
+    if (!this.face?.isAtWork) return;
+    await this.#clock('departure', (position) =>
+      saveData(clockingPath('TimeCard/CloseWorkTime', timeOfSending(), position), {}),
+    );
+  }
+
+  startWorkTrace({ IdResourceAllocation, IdTimeCardWorkType }: TimeCardResourceAllocation): Promise<void> {
+    const IdTable = e_Table.TableResourceAllocation;
+    return this.startWorkTraceByItem({ IdObject: IdResourceAllocation, IdTable, IdTimeCardWorkType });
+  }
+
+  startWorkTraceByItem(item: Booking): Promise<void> {
+    return this.#clock('traceStart', (position) =>
+      saveData('TimeCard/StartWorkTrace', { ...item, ...coordinatesOf(position) }),
+    );
+  }
+
+  closeWorkTrace({ IdTimeCardWorkTrace }: TimeCardWorkTrace): Promise<void> {
+    return this.#clock('traceEnd', (position) =>
+      saveData(clockingPath('TimeCard/CloseWorkTrace', [`id=${IdTimeCardWorkTrace}`], position), {}),
+    );
+  }
+
+  async #clock(step: ClockingStep, send: Send): Promise<void> {
+    if (this.isWaiting) return;
+    const visit = router.current?.signal;
+    try {
+      await this.#run(step, send);
+    } catch (failure) {
+      // Somebody who has gone on must learn all the same that he is not clocked: the page tells him.
+      if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
+      const answer: CloseWorkTimeResponse | undefined = failure.answer;
+      if (step === 'departure' && answer?.DoEndDateCorrection) this.#openCorrection(answer);
+      else this.#options.onfailure(failure);
+    }
+  }
+
+  #openCorrection(answer: CloseWorkTimeResponse): void {
+    const closeAt = async (end: Date) => {
+      // The departure that has asked for it may still hold the buttons.
+      const session = sessionSignal();
+      await this.whenDone();
+      if (session.aborted) throw new LoggedOut();
+      await this.#run('correction', (position) =>
+        saveData(clockingPath('TimeCard/CloseWorkTime/', [`d=${toWireDate(end)}`, 'force=1'], position), {}),
+      );
+    };
+    this.correction = new Dialog((opening) => new EndCorrection(opening, answer, closeAt));
+  }
+
+  #run(step: ClockingStep, send: Send): Promise<void> {
+    this.isWaiting = true;
+    const running = this.#send(step, send);
+    const pause = new Promise((resolve) => setTimeout(resolve, shortestWait));
+    this.#done = Promise.allSettled([running, pause]).then(() => void (this.isWaiting = false));
+    return running;
+  }
+
+  async #send(step: ClockingStep, send: Send): Promise<void> {
+    this.#options.onstart?.();
+    const { position, warning } = await locate();
+    const answer = await send(position);
+    await this.#options.onclocked({ step, ID: answer?.ID, warning });
+  }
+}
