@@ -32,6 +32,13 @@ const openBar = (text: string) => async (page: Page) => {
 const ownState = { answer: /ResourceStates\/Details/, location: '/#/calendar', steps: openBar('Holiday') };
 const allocation = { answer: /AllocationDetails/, location: '/#/calendar', steps: openBar('Requested') };
 
+const tabNamed = (name: string) => (page: Page) => page.getByRole('tab', { name, exact: true });
+const openTab = (name: string) => (page: Page) => tabNamed(name)(page).click();
+const ofProject = { answer: /projects\/details/, location: '/#/project/1', without: tabNamed('Main Data') };
+const ofJob = { answer: /Jobs\/Details/, location: '/#/project/1/job/1', without: tabNamed('Appointments') };
+const ofJobItems = { ...ofJob, steps: openTab('Items'), without: listRow };
+const ofJobResources = { ...ofJob, steps: openTab('Staff/Vehicles') };
+
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
   {
@@ -60,6 +67,49 @@ const rights: Row[] = [
   { right: 'AllowDelete', ...ownState, shows: button('Delete'), without: button('Save') },
   { right: 'AllowStateChange', ...allocation, shows: button('Decline'), without: button('Open Job') },
   { right: 'AllowJobView', ...allocation, shows: button('Open Job'), without: button('Decline') },
+  {
+    right: 'AllowHeadEdit',
+    ...ofProject,
+    shows: (page) => page.getByRole('button', { name: /^(Save|Edit)/ }),
+  },
+  { right: 'AllowJobAdd', ...ofProject, shows: button('Create Job') },
+  { right: 'AllowDashboardView', ...ofProject, shows: tabNamed('Dashboard') },
+  { right: 'AllowTimeCardView', ...ofProject, shows: tabNamed('Time Recording') },
+  {
+    right: 'AllowDocumentView',
+    ...ofProject,
+    options: { size: 'small' },
+    shows: button('Attachments'),
+    without: button('Main Data'),
+  },
+  { right: 'AllowActivityView', ...ofProject, shows: tabNamed('Activities') },
+  { right: 'AllowCostplanView', ...ofProject, shows: tabNamed('Cost Planner') },
+  {
+    right: 'AllowActivityEdit',
+    location: '/#/project/1',
+    steps: openTab('Activities'),
+    shows: button('Add'),
+    without: listRow,
+  },
+  { right: 'AllowHeadEdit', ...ofJob, shows: (page) => page.getByRole('button', { name: /^(Save|Edit)/ }) },
+  { right: 'AllowItemView', ...ofJob, shows: tabNamed('Items') },
+  { right: 'AllowResourceView', ...ofJob, shows: tabNamed('Staff/Vehicles') },
+  { right: 'AllowActivityView', ...ofJob, shows: tabNamed('Activities') },
+  { right: 'AllowFixedCostView', ...ofJob, shows: tabNamed('Job Costs') },
+  { right: 'AllowCostplanView', ...ofJob, shows: tabNamed('Cost Planner') },
+  { right: 'AllowItemEdit', ...ofJobItems, shows: button('Edit') },
+  {
+    right: 'AllowPriceView',
+    ...ofJobItems,
+    shows: (page) => page.getByRole('columnheader', { name: 'Total' }),
+  },
+  { right: 'AllowResourceEdit', ...ofJobResources, shows: button('Edit'), without: button('Time Recording') },
+  {
+    right: 'AllowStaffTimeRecoring',
+    ...ofJobResources,
+    shows: button('Time Recording'),
+    without: button('Edit'),
+  },
   { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
 ];
 

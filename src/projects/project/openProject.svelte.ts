@@ -81,11 +81,7 @@ export class OpenProject extends Opening {
 
   showCreateJob(): Promise<void> {
     this.newJob = new Dialog((opening) =>
-      NewJob.load(opening, {
-        project: this.record,
-        // A new visit, since the project has changed with it. Not for a user who has gone on to another screen.
-        onsaved: (id) => this.isOpen && router.go(this.#pathOfJob(id)),
-      }),
+      NewJob.load(opening, { project: this.record, onsaved: (id) => this.#showNewJob(opening, id) }),
     );
     return this.newJob.loaded;
   }
@@ -118,6 +114,14 @@ export class OpenProject extends Opening {
       }
       this.#askWorkflow();
     });
+  }
+
+  /** In a new visit, since the project has changed with it. A user who has turned away only finds it among the jobs. */
+  async #showNewJob(form: Opening, id: number): Promise<void> {
+    if (!this.isOpen) return;
+    if (form.isOpen) return router.go(this.#pathOfJob(id));
+    const path = `projects/details/${this.record.IdProject}`;
+    this.jobs = (await getDataWait<ProjectDetails | null>(path, {}, this.signal))?.Jobs ?? this.jobs;
   }
 
   #askWorkflow(): void {
