@@ -16,6 +16,8 @@ import { login } from './api/login';
 import { projectPapers } from './api/projectPapers';
 import { projects } from './api/projects';
 import { services } from './api/services';
+import { obu } from './api/obu';
+import { roomplan } from './api/rooms';
 import { session, Sessions } from './api/session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { summary } from './api/summaries';
@@ -37,7 +39,9 @@ const features: Feature[] = [
   items,
   jobs,
   projectPapers,
+  obu,
   projects,
+  roomplan,
   services,
   summary,
   timecard,

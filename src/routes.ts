@@ -26,6 +26,7 @@ const leadCreate = () => import('./addresses/leadCreate.svelte');
 const activities = () => import('./activities/screen.svelte');
 const items = () => import('./items/screen.svelte');
 const objectDetails = () => import('./workflow/screen.svelte');
+const roomplan = () => import('./roomplan/roomplan.svelte');
 const projects = () => import('./projects/list/screen.svelte');
 const project = () => import('./projects/project/screen.svelte');
 
@@ -107,9 +108,9 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },
     { name: 'index.timetracking', path: '/timetracking', screen: notBuilt },
 
-    { name: 'index.roomplan', path: '/roomplan/room/:room_id', since: '6.5', screen: notBuilt },
-    { name: 'index.roomplan', path: '/roomplan', since: '6.5', screen: notBuilt },
-    { name: 'index.obu', path: '/obu', since: '6.7', screen: notBuilt },
+    { name: 'index.roomplan', path: '/roomplan/room/:room_id', since: '6.5', screen: roomplan },
+    { name: 'index.roomplan', path: '/roomplan', since: '6.5', screen: roomplan },
+    { name: 'index.obu', path: '/obu', since: '6.7', screen: () => import('./roomplan/obu.svelte') },
 
     { name: 'index.barcodescandashboard', path: '/barcodescan', screen: notBuilt },
     { name: 'index.loadjob', path: '/load/job', screen: notBuilt },
@@ -134,10 +135,10 @@ const pages: Record<PageKind, Entry[]> = {
     ...errors,
   ],
   roomplan: [
-    { name: 'index.roomplan', path: '/', screen: notBuilt },
-    { name: 'index.roomplan', path: '/room/:room_id', screen: notBuilt },
-    { name: 'index.roomplan', path: '/roomplan/room/:room_id', screen: notBuilt },
-    { name: 'index.roomplan', path: '/roomplan', screen: notBuilt },
+    { name: 'index.roomplan', path: '/', screen: roomplan },
+    { name: 'index.roomplan', path: '/room/:room_id', screen: roomplan },
+    { name: 'index.roomplan', path: '/roomplan/room/:room_id', screen: roomplan },
+    { name: 'index.roomplan', path: '/roomplan', screen: roomplan },
     ...errors,
   ],
   layoutview: [

@@ -56,6 +56,24 @@ const rights: Row[] = [
     shows: button('Save'),
     without: activityDialog,
   },
+  {
+    right: 'AllowRoomplanView',
+    location: '/#/roomplan',
+    shows: (page) => page.locator('#inputDateFrom'),
+    without: (page) => page.getByText('Roomplan module is not activated.'),
+  },
+  {
+    right: 'AllowOBUView',
+    location: '/#/obu',
+    shows: (page) => page.locator('#inputDateFrom'),
+    without: (page) => page.getByText('OBU module is not activated.'),
+  },
+  {
+    right: 'AllowProjectView',
+    location: '/#/obu',
+    shows: (page) => page.getByRole('button', { name: /^\d\d-/ }),
+    without: (page) => page.getByRole('button', { name: 'Wine Days' }),
+  },
   { right: 'AllowProjectAdd', location: '/#/projects', shows: button('Create Project'), without: listRow },
   {
     right: 'AllowEditOwnResourceStates',

@@ -1,0 +1,53 @@
+/** What the room plan and the OBU screen share in making a timeline's entries of an answer. */
+import { toColor } from '../common/colors';
+import { isNullString } from '../common/values';
+import { json2date } from '../core/wireDates';
+import type { RoomCalendarEntry } from './records';
+import type { Range } from './span.svelte';
+import type { MultiTimelineEntry } from './timeline/entry';
+
+/** An answer stays with the days that it was asked for: after a failed load others stand in the fields. */
+export interface Plan extends Range {
+  entries: MultiTimelineEntry[];
+}
+
+/** What an entry has by its kind. `Caption` replaces the server's, and without `Color` it has its own. */
+export type Look = Pick<MultiTimelineEntry, 'Level'> &
+  Partial<Omit<MultiTimelineEntry, 'StartDate' | 'EndDate'>> & { spansRange?: true };
+
+export type DatedEntry = MultiTimelineEntry & { StartDate: Date; EndDate: Date };
+
+/** Nothing for an element that lies outside the range. */
+export function entryOf(
+  element: RoomCalendarEntry,
+  look: Look,
+  { start, end }: Range,
+): DatedEntry | undefined {
+  const StartDate = look.spansRange ? start : json2date(element.StartDate);
+  const EndDate = look.spansRange ? end : json2date(element.EndDate);
+  if (!StartDate || !EndDate || StartDate >= end || EndDate <= start) return undefined;
+  const Tooltip = look.Caption ?? (isNullString(element.Caption) ? '' : String(element.Caption));
+  const [firstLine = ''] = Tooltip.split(/[\r\n]/, 1);
+  return {
+    IdObject: element.Id,
+    IdTable: element.IdT,
+    StartDate,
+    EndDate,
+    Tooltip,
+    Color: toColor(element.Color) ?? '#FFFFFF',
+    EntireRowCaption: look.EntireRow ? firstLine : '',
+    ...look,
+    Caption: look.EntireRow ? '' : firstLine,
+  };
+}
+
+/** An empty row. */
+export const spacer = ({ start, end }: Range): MultiTimelineEntry => ({
+  IdObject: 0,
+  IdTable: 0,
+  Level: 4,
+  Color: 'transparent',
+  StartDate: start,
+  EndDate: end,
+  HideOverflowIcon: true,
+});

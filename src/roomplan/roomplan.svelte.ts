@@ -1,0 +1,142 @@
+import { choicesOf } from '../common/choices';
+import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { screenTitles } from '../common/screenTitles';
+import { App } from '../core/app.svelte';
+import { e_RoomplanViewType } from '../core/enumerations';
+import { getDataWait } from '../core/requests';
+import { NothingToShow, router, type Screen, type Visit } from '../core/router.svelte';
+import type { Plan } from './planEntries';
+import type { RoomCalendarEntry, RoomCalendarFormData } from './records';
+import { roomEntries } from './roomEntries';
+import { rules } from './rules';
+import { Span } from './span.svelte';
+
+export { default as view } from './Roomplan.svelte';
+
+/** The filters of one visit, and what the server has answered to them. Of group and room, 0 stands for all. */
+export class RoomSearch {
+  readonly span = new Span(7, () => this.reloadRoomPlan());
+  /** 0 until the server has named one. */
+  selectedStock = $state(0);
+  selectedRoomGroup = $state(0);
+  selectedRoom = $state(0);
+  selectedRoomUseTypes = $state.raw<readonly number[]>([]);
+  offerChecked = $state(true);
+  confirmedChecked = $state(true);
+  rejectedChecked = $state(true);
+  includeRoomUseChecked = $state(true);
+  includeRoomBookChecked = $state(true);
+
+  readonly formData: NewestAnswer<RoomCalendarFormData> = new NewestAnswer((signal) =>
+    this.#askFormData(signal),
+  );
+  readonly plan = new NewestAnswer((signal) => this.#askPlan(signal));
+
+  readonly stocks = $derived(choicesOf(this.formData.answer?.StockSelection, 'IdStock'));
+  readonly roomGroups = $derived(choicesOf(this.formData.answer?.RoomGroupSelection, 'IdRoomGroup') ?? []);
+  readonly rooms = $derived(choicesOf(this.formData.answer?.RoomSelection, 'IdRoom') ?? []);
+  readonly useTypes = $derived(choicesOf(this.formData.answer?.RoomUseTypeSelection, 'IdRoomUseType'));
+
+  #changes = 0;
+
+  constructor(
+    readonly screen: Pick<Controller, 'selectedView'>,
+    { params, signal }: Visit,
+  ) {
+    this.selectedRoom = Math.max(0, parseInt(params['room_id'] ?? '', 10) || 0);
+    this.formData.endWith(signal);
+    this.plan.endWith(signal);
+  }
+
+  get errorMessage(): string {
+    return this.formData.errorHandling || this.plan.errorHandling;
+  }
+
+  /** The first plan is of use without the filters' choices too. */
+  async open(): Promise<void> {
+    await this.formData.load();
+    await this.reloadRoomPlan();
+  }
+
+  /** After a change of what the choices depend on. The plan follows them. */
+  async reloadFormData(): Promise<void> {
+    this.plan.abort();
+    const change = ++this.#changes;
+    await this.formData.load();
+    if (change === this.#changes && !this.formData.errorHandling) await this.reloadRoomPlan();
+  }
+
+  reloadRoomPlan(): Promise<void> {
+    return this.plan.load();
+  }
+
+  chooseRoom(): Promise<void> {
+    router.writeLocation(`${App.isRoomplanMode ? '' : '/roomplan'}/room/${this.selectedRoom}`);
+    return this.reloadRoomPlan();
+  }
+
+  async #askFormData(signal: AbortSignal): Promise<RoomCalendarFormData> {
+    // By the room of the address the server finds the site to begin with.
+    const idroom = this.formData.answer ? 0 : this.selectedRoom;
+    const query = { idstock: this.selectedStock, idroomgroup: this.selectedRoomGroup, idroom };
+    const answer = await getDataWait<RoomCalendarFormData | null>(
+      'Rooms/GetCalendarFormData/',
+      query,
+      signal,
+    );
+    const { IdStockDefault, RoomGroupSelection: groups, RoomSelection: rooms } = answer ?? {};
+    this.selectedStock ||= IdStockDefault ?? 0;
+    if (!groups?.some(({ IdRoomGroup }) => IdRoomGroup === this.selectedRoomGroup))
+      this.selectedRoomGroup = 0;
+    if (!rooms?.some(({ IdRoom }) => IdRoom === this.selectedRoom)) this.selectedRoom = 0;
+    this.plan.errorHandling = '';
+    return answer ?? {};
+  }
+
+  async #askPlan(signal: AbortSignal): Promise<Plan> {
+    const { range } = this.span;
+    const useTypes = this.selectedRoomUseTypes;
+    const query = {
+      idstock: this.selectedStock,
+      idroomgroup: this.selectedRoomGroup,
+      idroom: this.selectedRoom,
+      startdate: range.start,
+      enddate: range.end,
+      idjobstates: [this.offerChecked && 2, this.confirmedChecked && 1, this.rejectedChecked && 3].filter(
+        Boolean,
+      ),
+      showroomuse: this.includeRoomUseChecked,
+      ...(rules.hasUseTypes && { idroomusetypes: useTypes.length > 0 ? useTypes : null }),
+    };
+    const answer = await getDataWait<RoomCalendarEntry[] | null>('Rooms/Calendar/', query, signal);
+    // Where there are no choices at all, the failure stays to say why.
+    if (this.formData.answer) this.formData.errorHandling = '';
+    const isRoomView = this.screen.selectedView === e_RoomplanViewType.Room;
+    return {
+      ...range,
+      entries: roomEntries(answer, range, { isRoomView, showsBookings: this.includeRoomBookChecked }),
+    };
+  }
+}
+
+export class Controller implements Screen<RoomSearch> {
+  /** The one filter that outlives the visit. */
+  selectedView = $state<number>(e_RoomplanViewType.Job);
+  search = $state.raw<RoomSearch>();
+
+  get title(): string {
+    return screenTitles.roomplan;
+  }
+
+  async load(visit: Visit): Promise<RoomSearch> {
+    if (App.GlobalWebSettings?.AllowRoomplanView !== true)
+      throw new NothingToShow('Roomplan module is not activated.');
+    const search = new RoomSearch(this, visit);
+    await search.open();
+    return search;
+  }
+
+  enter(_visit: Visit, search: RoomSearch): void {
+    this.search = search;
+  }
+}

@@ -1,0 +1,47 @@
+import { addDay, addMonth, daysBetween, startOfDay } from '../common/dates';
+
+/** Two midnights: the end day lies outside. */
+export interface Range {
+  start: Date;
+  end: Date;
+}
+
+/** The days that a plan is asked for. */
+export class Span {
+  range: Range;
+  /** What the two fields hold. It changes with every key, and counts once the user has left the field. */
+  from = $state<Date | null>();
+  until = $state<Date | null>();
+
+  constructor(
+    days: number,
+    readonly onchange: () => unknown,
+  ) {
+    const start = startOfDay(new Date());
+    this.range = $state.raw({ start, end: addDay(start, days) });
+    this.#fillFields();
+  }
+
+  changeStart(day: Date | null): unknown {
+    if (!day) return this.#fillFields();
+    const start = startOfDay(day);
+    const days = daysBetween(start, this.range.end);
+    if (Math.abs(days) > 365) return this.#change({ start, end: addMonth(start, 1) });
+    return this.#change({ start, end: days > 0 ? this.range.end : addDay(start, 1) });
+  }
+
+  changeEnd(day: Date | null): unknown {
+    return day ? this.#change({ ...this.range, end: startOfDay(day) }) : this.#fillFields();
+  }
+
+  #change(range: Range): unknown {
+    this.range = range;
+    this.#fillFields();
+    return this.onchange();
+  }
+
+  /** An emptied day comes back: there is no plan without one. */
+  #fillFields(): void {
+    [this.from, this.until] = [this.range.start, this.range.end];
+  }
+}

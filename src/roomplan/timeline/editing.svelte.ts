@@ -1,0 +1,116 @@
+/** What a timeline does only when asked to: moving and resizing a bar, and dragging one elsewhere. */
+import type { Drag, DragPoint } from '../../ui';
+import type { MultiTimelineEntry } from './entry';
+import type { Bar, Packed } from './packing';
+import { dateAt, snapStep } from './scale';
+
+export interface EditReports {
+  /** The entry is not changed: its bar stays where it was let go until the entries are handed over anew. */
+  ondatechange?: ((entry: MultiTimelineEntry, start: Date, end: Date) => unknown) | undefined;
+  /** A bar gets its handles, or loses them. */
+  oninteraction?: ((entry: MultiTimelineEntry, isActive: boolean) => unknown) | undefined;
+}
+
+export type Grip = 'bar' | 'start' | 'end';
+
+/** In days, as those of a bar. */
+export type Extent = Pick<Bar, 'from' | 'to'>;
+
+/** The edit mode, for one list of entries. */
+export class Editing {
+  /** The bar that has the handles. */
+  bar = $state.raw<Bar>();
+  isDragging = $state(false);
+  #moved = $state.raw(new Map<Bar, Extent>());
+
+  constructor(
+    readonly packed: Packed,
+    readonly reports: EditReports,
+  ) {}
+
+  extentOf(bar: Bar): Extent {
+    return this.#moved.get(bar) ?? bar;
+  }
+
+  /** An end that is cut off keeps its date, which lies outside the range. */
+  datesOf(bar: Bar): [start: Date, end: Date] {
+    const { from, to } = this.extentOf(bar);
+    const { start } = this.packed;
+    return [bar.isCutLeft ? bar.start : dateAt(start, from), bar.isCutRight ? bar.end : dateAt(start, to)];
+  }
+
+  /** Without a bar none has the handles. */
+  select(bar?: Bar): void {
+    if (bar === this.bar) return;
+    if (this.bar) this.reports.oninteraction?.(this.bar.entry, false);
+    this.bar = bar;
+    if (bar) this.reports.oninteraction?.(bar.entry, true);
+  }
+
+  /** Nothing where that would move an end which is cut off. */
+  drag(grip: Grip, dayWidth: number): Drag | undefined {
+    const { bar } = this;
+    if (!bar || (grip !== 'end' && bar.isCutLeft) || (grip !== 'start' && bar.isCutRight)) return undefined;
+    const before = this.extentOf(bar);
+    const step = snapStep(dayWidth);
+    const put = (extent: Extent) => (this.#moved = new Map(this.#moved).set(bar, extent));
+    return {
+      move: ({ dx }) => {
+        const shift = Math.round(dx / dayWidth / step) * step;
+        const from = before.from + (grip === 'end' ? 0 : shift);
+        const to = before.to + (grip === 'start' ? 0 : shift);
+        put({ from, to: to > from ? to : from + 2 / dayWidth });
+        this.isDragging = true;
+      },
+      drop: () => {
+        this.isDragging = false;
+        return this.reports.ondatechange?.(bar.entry, ...this.datesOf(bar));
+      },
+      cancel: () => {
+        this.isDragging = false;
+        put(before);
+      },
+    };
+  }
+
+  /** The arrow keys move the bar by a step, with Shift its end and with Alt its start. */
+  nudge(event: KeyboardEvent, dayWidth: number): void {
+    if (event.key === 'Escape') this.select();
+    const direction = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    const drag = direction && this.drag(event.shiftKey ? 'end' : event.altKey ? 'start' : 'bar', dayWidth);
+    if (!drag) return;
+    event.preventDefault();
+    const point = { x: 0, y: 0, dx: direction * snapStep(dayWidth) * dayWidth, dy: 0 };
+    drag.move(point);
+    drag.drop?.(point);
+  }
+}
+
+export interface DragReport {
+  entry: MultiTimelineEntry;
+  point: DragPoint;
+  /** False: the drag began in the connected timeline. */
+  isOwn: boolean;
+  /** The entry whose band in the side column lies level with the pointer. */
+  sideEntry: MultiTimelineEntry | undefined;
+}
+
+/** What a timeline needs of the one that it is connected with. */
+export interface ConnectedTimeline {
+  follow(scrollLeft: number, dayWidth: number | undefined): void;
+  /** Tells its host, if the pointer is over it. */
+  reportDrag(step: 'move' | 'drop', drag: Omit<DragReport, 'sideEntry'>): void;
+}
+
+/** The timelines move nothing: what a drop means is their hosts' business. */
+export function dragBetween(
+  entry: MultiTimelineEntry,
+  reportOwn: ConnectedTimeline['reportDrag'],
+  other: ConnectedTimeline | undefined,
+): Drag {
+  const tell = (step: 'move' | 'drop') => (point: DragPoint) => {
+    reportOwn(step, { entry, point, isOwn: true });
+    other?.reportDrag(step, { entry, point, isOwn: false });
+  };
+  return { move: tell('move'), drop: tell('drop') };
+}
