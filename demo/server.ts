@@ -12,6 +12,7 @@ import { documents } from './api/documents';
 import { gallery } from './api/gallery';
 import { items } from './api/items';
 import { jobs } from './api/jobs';
+import { grids } from './api/grids';
 import { login } from './api/login';
 import { projectPapers } from './api/projectPapers';
 import { projects } from './api/projects';
@@ -35,6 +36,7 @@ const features: Feature[] = [
   calendar,
   customizing,
   documents,
+  grids,
   gallery,
   items,
   jobs,

@@ -9,7 +9,7 @@ const turnover = say('Umsatz', 'Turnover', 'Chiffre d’affaires');
 const costs = say('Kosten', 'Costs', 'Coûts');
 
 /** A few projects cost more than they bring in. */
-function figuresOf({ IdProject }: Project): { income: number; spent: number } {
+export function figuresOf({ IdProject }: Project): { income: number; spent: number } {
   const random = new Random(IdProject);
   const income = random.between(18, 240) * 50;
   return { income, spent: Math.round(income * (0.45 + random.next() * 0.8)) };

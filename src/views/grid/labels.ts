@@ -1,0 +1,9 @@
+import { texts } from '../../core/texts';
+
+export const labels = texts({
+  LabelAction: ['Aktion', 'Action', 'Action'],
+  LabelColumn: ['Spalten', 'Columns', 'Colonnes'],
+  LabelView: ['Ansicht', 'View', 'Vues'],
+  level: ['Ebene', 'Level', 'Niveau'],
+  move: ['Verschieben', 'Move', 'Déplacer'],
+});
