@@ -26,6 +26,7 @@ import { say, translate } from './texts';
 import { timecard } from './api/timecard';
 import { userFilters } from './api/userFilters';
 import type { User } from './users';
+import { views } from './api/views';
 import { workflow } from './api/workflow';
 
 /** Every feature's paths. */
@@ -48,6 +49,7 @@ const features: Feature[] = [
   summary,
   timecard,
   userFilters,
+  views,
   workflow,
 ];
 

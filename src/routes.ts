@@ -25,6 +25,7 @@ const addressBook = () => import('./addresses/addressBook.svelte');
 const leadCreate = () => import('./addresses/leadCreate.svelte');
 const activities = () => import('./activities/screen.svelte');
 const items = () => import('./items/screen.svelte');
+const layoutView = () => import('./views/layout/page.svelte');
 const objectDetails = () => import('./workflow/screen.svelte');
 const roomplan = () => import('./roomplan/roomplan.svelte');
 const projects = () => import('./projects/list/screen.svelte');
@@ -143,8 +144,8 @@ const pages: Record<PageKind, Entry[]> = {
   ],
   layoutview: [
     ...login,
-    { name: 'index.layoutview', path: '/project/:project_id', screen: notBuilt },
-    { name: 'index.layoutview', path: '/address/:address_id', screen: notBuilt },
+    { name: 'index.layoutview', path: '/project/:project_id', screen: layoutView },
+    { name: 'index.layoutview', path: '/address/:address_id', screen: layoutView },
     ...errors,
   ],
   objectdetails: [

@@ -6,34 +6,14 @@ import type {
   GridView,
   GridViewSaveRequest,
 } from '../../src/views/grid/records';
-import type { Data } from '../data';
 import { Budget } from '../data/budget';
-import { gridSources, type GridSource, type Scope, type Values } from '../data/grids';
+import { gridSources, type GridSource, type Values } from '../data/grids';
 import { found, saved, type Call, type Feature } from '../feature';
 import { say, translate } from '../texts';
-import { mayViewProject } from './projectRights';
+import { scopeOf } from './viewScope';
 
 type Settings = Pick<GridViewSaveRequest, 'AutoSizeCols' | 'Columns'>;
 type SavedView = GridView & Partial<Settings> & { owner: string };
-
-/** The records of the project, address or lead that a request names; without one, all that the user may see. */
-export function scopeOf(data: Data, { query, user }: Call): Scope {
-  const [idp, ida, idl] = ['idp', 'ida', 'idl'].map((name) => Number(query.get(name)));
-  const projects = [...data.projects.values()].filter(
-    (project) =>
-      mayViewProject(project, user) &&
-      !idl &&
-      (!idp || project.IdProject === idp) &&
-      (!ida || project.Address_Customer?.IdAddress === ida),
-  );
-  const activities = [...data.activities.values()].filter(
-    ({ IdRefType, IdRefObject, Address, Lead }) =>
-      (!idp || (IdRefType === 3 && IdRefObject === idp)) &&
-      (!ida || Address?.IdAddress === ida) &&
-      (!idl || Lead?.IdLead === idl),
-  );
-  return { projects, activities: user.AllowActivityView ? activities : [] };
-}
 
 function columnsOf(
   { shown, others = [] }: GridSource,
@@ -87,7 +67,7 @@ function tableOf(
 }
 
 /** A placed view is named by the key of its kind and a number. */
-export const keyOfView = (name: string | null): string => name?.split('-')[0] ?? '';
+const keyOfView = (name: string | null): string => name?.split('-')[0] ?? '';
 
 const noColumns = say(
   'Bitte wählen Sie mindestens eine Spalte.',

@@ -6,14 +6,17 @@ import { day } from '../dates';
 import { drawing } from '../drawings';
 import { say } from '../texts';
 import type { Activity } from './activities';
-import type { Project } from './projects';
+import type { Job, Project } from './projects';
 import { Random } from './random';
 import { figuresOf } from './views';
 
 /** What the screen around a view is about, as far as the user may see it. */
 export interface Scope {
   projects: Project[];
+  jobs: Job[];
   activities: Activity[];
+  /** The view's filter, which the lists above have passed. */
+  fits(caption: string, isPast: boolean): boolean;
 }
 
 export type Values = Record<string, unknown>;
@@ -74,25 +77,20 @@ export const gridSources: Record<string, GridSource> = {
     ids: ['Id', 'IdT', 'idcur'],
     shown: [number, caption, start, column('State', say('Status', 'State', 'État'), 120), turnover],
     others: [end, customer, column('Stock', say('Lager', 'Stock', 'Dépôt'), 120)],
-    right: 'AllowProjectView',
-    rows({ projects }, data) {
-      const byId = new Map(projects.map((project) => [project.IdProject, project]));
-      return [...data.jobs.values()]
-        .filter((job) => byId.has(job.Project.IdProject))
-        .map((job) => ({
-          Id: job.IdJob,
-          IdT: 4,
-          idcur: job.CurrencySymbol === 'CHF' ? 2 : 1,
-          Number: job.Number,
-          Caption: job.Caption,
-          Start: job.DayTimeOut,
-          End: job.DayTimeIn,
-          State: job.JobState.Caption,
-          Turnover: new Random(job.IdJob).between(400, 9000) / 2,
-          Customer: byId.get(job.Project.IdProject)?.Address_Customer?.Company,
-          Stock: job.Stock?.Caption,
-          isPast: job.DayTimeIn < day(0),
-        }));
+    rows({ jobs }, data) {
+      return jobs.map((job) => ({
+        Id: job.IdJob,
+        IdT: 4,
+        idcur: job.CurrencySymbol === 'CHF' ? 2 : 1,
+        Number: job.Number,
+        Caption: job.Caption,
+        Start: job.DayTimeOut,
+        End: job.DayTimeIn,
+        State: job.JobState.Caption,
+        Turnover: new Random(job.IdJob).between(400, 9000) / 2,
+        Customer: data.projects.get(job.Project.IdProject)?.Address_Customer?.Company,
+        Stock: job.Stock?.Caption,
+      }));
     },
   },
   activities: {
@@ -103,7 +101,6 @@ export const gridSources: Record<string, GridSource> = {
       column('User', say('Bearbeiter', 'User', 'Responsable'), 160),
       end,
     ],
-    right: 'AllowActivityView',
     rows: ({ activities }) =>
       activities.map((activity) => ({
         Id: activity.IdActivity,
@@ -114,7 +111,6 @@ export const gridSources: Record<string, GridSource> = {
         Done: activity.Finalized,
         Type: activity.ActivityType,
         User: activity.User,
-        isPast: activity.Finalized,
       })),
   },
   turnover: {
@@ -127,7 +123,6 @@ export const gridSources: Record<string, GridSource> = {
       column('Margin', say('Marge %', 'Margin %', 'Marge %'), 110, 'percent'),
     ],
     isUnsorted: true,
-    right: 'AllowProjectView',
     rows: ({ projects }) =>
       groupsOf(projects, ({ Category }) => Category?.Caption ?? say('Sonstige', 'Other', 'Autres')).flatMap(
         ([category, ofCategory]) => [
@@ -159,7 +154,6 @@ export const gridSources: Record<string, GridSource> = {
       column('Order', say('Bestellt', 'Ordered', 'Commandé'), 100, 'checkbox'),
     ],
     others: [number, customer],
-    right: 'AllowProjectView',
     rows: ({ projects }, data) => {
       const documents = [...data.documents.values()].slice(0, 6);
       const pictures = documents.map((one) => `data:image/svg+xml,${encodeURIComponent(drawing(one))}`);
@@ -185,7 +179,6 @@ export const gridSources: Record<string, GridSource> = {
           Order: Boolean(project.CustomNumber),
           Number: project.Number,
           Customer: project.Address_Customer?.Company,
-          isPast: project.EndDate < day(0),
         };
       });
     },
@@ -208,8 +201,9 @@ export const gridSources: Record<string, GridSource> = {
       column('Checked', say('Geprüft', 'Checked', 'Vérifié'), 90, 'checkbox'),
     ],
     right: 'AllowMDItemView',
-    rows(_scope, data) {
+    rows({ fits }, data) {
       const random = new Random(14);
+      const today = day(0);
       const [items, jobs] = [[...data.items.values()], [...data.jobs.values()]];
       return Array.from({ length: 10_000 }, (_, index) => {
         const [item, job, count] = [random.pick(items), random.pick(jobs), random.between(1, 24)];
@@ -229,7 +223,7 @@ export const gridSources: Record<string, GridSource> = {
           Value: count * random.between(20, 900),
           Checked: random.next() < 0.8,
         };
-      });
+      }).filter(({ Caption, Day }) => fits(Caption, Day < today));
     },
   },
 };

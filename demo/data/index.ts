@@ -4,6 +4,7 @@ import { makeAddresses, makeLeads, type Address, type Lead } from './addresses';
 import { makeBills, type Bills } from './bills';
 import { makeDocuments, type Document } from './documents';
 import { makeItems, type Device, type Item } from './items';
+import { Layouts } from './layouts';
 import { makeMessages, type Message } from './messages';
 import { makeProjects, type Job, type Project } from './projects';
 import { Random } from './random';
@@ -40,6 +41,8 @@ export interface Data extends Resources {
   documents: Table<Document, 'Id'>;
   /** What the staff have clocked and entered. */
   readonly timeCards: TimeCards;
+  /** How the users have arranged their views. */
+  readonly layouts: Layouts;
   /** What workflows ask and tell people. */
   messages: Table<Message, 'IdWorkflowInstanceTrigger'>;
 }
@@ -83,6 +86,7 @@ export function makeData(scale: number): Data {
       return (timeCards ??= new TimeCards(this));
     },
     documents: makeDocuments(staff, items, projects),
+    layouts: new Layouts(),
     messages: makeMessages(projects, addresses),
   };
 }

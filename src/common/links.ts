@@ -45,11 +45,20 @@ interface LookedUp {
   StockType?: LinkExtras | null;
 }
 
-async function lookUpExtras(table: number, id: number, signal: AbortSignal) {
+async function lookUpExtras(table: number, id: number, signal?: AbortSignal) {
   const ask = (path: string) => getDataWait<LookedUp | null>(path, undefined, signal);
   if (table === e_Table.TableJob) return (await ask(`Jobs/Details/${id}`))?.Project;
   if (table === e_Table.TableDevice) return (await ask(`Devices/Details/${id}`))?.StockType;
   return undefined;
+}
+
+/** The link to an object's screen by its id alone. Throws where the lookup of a job or a device fails. */
+export async function lookUpLinkByTableId(
+  table: number,
+  id: number,
+  signal?: AbortSignal,
+): Promise<string | null> {
+  return buildRedirectLinkByTableId(table, id, await lookUpExtras(table, id, signal));
 }
 
 let lookUp: AbortController | undefined;
@@ -69,7 +78,7 @@ export async function openObjectByTableId(
   const mine = (lookUp = new AbortController());
   const start = router.location;
   router.current?.signal.addEventListener('abort', () => mine.abort(), { signal: mine.signal });
-  const link = buildRedirectLinkByTableId(table, id, await lookUpExtras(table, id, mine.signal));
+  const link = await lookUpLinkByTableId(table, id, mine.signal);
   if (link && !mine.signal.aborted && router.location === start) router.go(link.slice(1) + below);
 }
 

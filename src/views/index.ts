@@ -12,3 +12,6 @@ export { Grid } from './grid/grid.svelte';
 export { GridType, type GridOptions } from './grid/options';
 export type { GridColumn, GridContextMenuEvent, GridRow, GridTableData, GridView } from './grid/records';
 export { e_MenuType, GenericMenu, placeOf, type GenericMenuNode } from './menuTree.svelte';
+export type { LayoutContext } from './layout/records';
+export { ViewsLayout, type ViewObject } from './layout/viewsLayout.svelte';
+export { default as ViewsLayoutView } from './layout/ViewsLayoutView.svelte';

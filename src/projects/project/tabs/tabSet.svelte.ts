@@ -75,6 +75,9 @@ export class TabSet<Owner> {
   readonly all: readonly Tab<Owner>[];
   /** Null while the user has closed every section. */
   #chosen: Tab<Owner> | null | undefined;
+  /** What was shown before the tab that was shown last: the same one where it was only closed and opened. */
+  previous: Tab<Owner> | undefined;
+  #last: Tab<Owner> | undefined;
 
   constructor(table: readonly TabEntry<Owner>[], owner: Owner) {
     this.all = table.map((entry) => new Tab(entry, owner));
@@ -99,7 +102,8 @@ export class TabSet<Owner> {
   }
 
   async show(id: string): Promise<void> {
-    this.#chosen = this.find(id);
+    this.previous = this.#last;
+    this.#chosen = this.#last = this.find(id);
     await this.#chosen?.show();
   }
 

@@ -39,7 +39,7 @@ export const projectTabs: TabEntry<OpenProject>[] = [
     sectionId: 'collapseDashboard',
     caption: () => labels.LabelDashboard,
     isAllowed: ({ record }) => rules.hasDashboard && record.AllowDashboardView,
-    module: () => import('../contents/dashboard').then(fitting),
+    module: () => import('../contents/dashboard.svelte').then(fitting),
   },
   {
     id: 'times',

@@ -1,0 +1,125 @@
+import { Opening } from '../../common/opening.svelte';
+import { e_ViewType } from '../../core/enumerations';
+import { getAjaxErrorText } from '../../core/failures';
+import type { SaveResponse } from '../../core/records';
+import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import type { Grid } from '../grid/grid.svelte';
+import { GenericMenu, placeOf, type GenericMenuNode } from '../menuTree.svelte';
+import { contentOf, grid, type Content } from './contents/table';
+import type { ExecuteFilterRequest, LayoutAddress, ViewParameters, ViewUserSetting } from './records';
+import { loadRowMenu, readCommand } from './rowMenu';
+import type { ViewObject, ViewsLayout } from './viewsLayout.svelte';
+
+/** Sums and headings have no ids, or 0. */
+function toObject(table: unknown, id: unknown): ViewObject | undefined {
+  const [IdT, Id] = [Number(table), Number(id)];
+  return IdT > 0 && Id > 0 ? { IdT, Id } : undefined;
+}
+
+/** A view for as long as it stands in the page: what its content asks with, and how that reaches the screen. */
+export class PlacedView extends Opening {
+  readonly content: Content;
+  readonly parameters: ViewParameters;
+  /** Counts how often the content had to load anew. */
+  reloads = $state(0);
+  menu = $state.raw<GenericMenu>();
+  /** Why a row's menu did not open. */
+  errorHandling = $state('');
+  /** A content that is a grid leaves it here, for the button in the heading. */
+  grid = $state.raw<Grid>();
+  /** What a content of status items has counted, for the heading. */
+  counts = $state.raw<{ CountWarnings: number; CountInformations: number }>();
+  #menuRequest: AbortController | undefined;
+
+  constructor(
+    readonly layout: ViewsLayout,
+    readonly setting: ViewUserSetting,
+    address: LayoutAddress,
+  ) {
+    super();
+    this.content = contentOf(setting);
+    const { Name } = setting;
+    const gridName = this.content === grid && { GridName: Name };
+    this.parameters = { ...layout.options.context, ...address, ViewName: Name, ...gridName };
+  }
+
+  get allowFilter(): boolean {
+    return this.layout.isEditMode && this.setting.ViewType !== e_ViewType.WebApp;
+  }
+
+  get allowChangeView(): boolean {
+    return this.layout.allowEdit && this.content === grid && this.setting.ViewType !== e_ViewType.WebApp;
+  }
+
+  /** Its `GridSettings`. Unreadable ones count as none, so that the view can still be removed. */
+  readSettings<Settings>(): Settings | null {
+    try {
+      return JSON.parse(this.setting.GridSettings ?? '') as Settings | null;
+    } catch {
+      return null;
+    }
+  }
+
+  override close(): void {
+    super.close();
+    this.#menuRequest?.abort();
+  }
+
+  /** For a row or an entry that was chosen. Without ids nothing opens. */
+  async open(table: unknown, id: unknown): Promise<void> {
+    const object = toObject(table, id);
+    if (object) await this.layout.attempt(() => this.layout.options.onopen(object.IdT, object.Id));
+  }
+
+  /** `name` is that of a menu's entry. */
+  async carryOut(name: string, row: { IdT?: unknown; Id?: unknown }): Promise<void> {
+    const object = toObject(row.IdT, row.Id);
+    const { command, target } = readCommand(name);
+    if (object) await this.layout.attempt(() => this.layout.options.oncommand?.(command, object, target));
+  }
+
+  /** The menu that was asked for last is the one that opens. */
+  #nextMenuSignal(): AbortSignal {
+    this.#menuRequest?.abort();
+    return (this.#menuRequest = new AbortController()).signal;
+  }
+
+  /** `row` has the row's values by their names. */
+  async openRowMenu(event: MouseEvent, row: object): Promise<void> {
+    const place = placeOf(event);
+    try {
+      const tree = await loadRowMenu(this.parameters, row, this.#nextMenuSignal());
+      this.errorHandling = '';
+      this.menu =
+        tree &&
+        new GenericMenu(tree, place, (name) => {
+          this.menu?.close();
+          return this.carryOut(name, row);
+        });
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      this.errorHandling = getAjaxErrorText(failure);
+    }
+  }
+
+  openFilterMenu(event: MouseEvent): Promise<void> {
+    const place = placeOf(event);
+    return this.layout.attempt(async () => {
+      const signal = this.#nextMenuSignal();
+      const tree = await getDataWait<GenericMenuNode | null>('Views/FilterMenu', { ...this.parameters }, signal);
+      if (!tree) return;
+      const menu: GenericMenu = new GenericMenu(tree, place, (MenuItemName, Parameter) =>
+        this.layout.attempt(() => this.#filter(menu, { ...this.parameters, MenuItemName, Parameter })),
+      );
+      this.menu = menu;
+    });
+  }
+
+  async #filter(menu: GenericMenu, request: ExecuteFilterRequest): Promise<void> {
+    const answer = await saveData<SaveResponse | null>('Views/ExecuteFilterMenu', request);
+    this.reloads++;
+    this.errorHandling = '';
+    const staysOpen = answer?.ID === 1;
+    if (!staysOpen) menu.close();
+  }
+}

@@ -1,0 +1,185 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { getAjaxErrorText } from '../../core/failures';
+import type { SaveResponse } from '../../core/records';
+import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { ViewCatalog } from './catalog';
+import type { AddViewRequest, LayoutAddress, LayoutContext, ViewLayout } from './records';
+import type { Target } from './rowMenu';
+import { getLayout, rules, type LayoutType } from './rules';
+
+/** What a row or an entry of a view stands for. */
+export interface ViewObject {
+  IdT: number;
+  Id: number;
+}
+
+/** What the two callbacks throw of failed requests shows above the layout. */
+export interface ViewsLayoutOptions {
+  type: LayoutType;
+  context?: LayoutContext;
+  /** Without it the user may edit. */
+  allowEdit?: boolean;
+  /** Ends the layout's reads. */
+  signal?: AbortSignal;
+  /** A row or an entry of a list was chosen. */
+  onopen: (IdT: number, Id: number) => unknown;
+  /** An entry of a row's menu was chosen, or with "open" one of a timeline. */
+  oncommand?: (command: string, object: ViewObject, target: Target) => unknown;
+}
+
+/** The names of the sub-dashboards from the top down; empty for the main layout. */
+type Path = readonly string[];
+
+export interface ShownLayout {
+  answer: ViewLayout;
+  path: Path;
+  address: LayoutAddress;
+  /** Changes whenever the views have to load anew. */
+  key: string;
+}
+
+/** The views that a user has arranged for a screen, shown by `ViewsLayoutView`. It loads as soon as it is made. */
+export class ViewsLayout {
+  isEditMode = $state(false);
+  catalog = $state.raw<ViewCatalog>();
+
+  readonly #layout: NewestAnswer<ShownLayout>;
+  /** What was asked for last: a change that ends meanwhile must not lead the user back from it. */
+  #wanted: { code: string; path: Path };
+  #reloads = 0;
+  readonly #running = new Set<string>();
+
+  constructor(readonly options: ViewsLayoutOptions) {
+    this.#wanted = { code: getLayout(options.type), path: [] };
+    this.#layout = new NewestAnswer((signal) => this.#ask(signal), options.signal);
+    void this.#layout.load();
+  }
+
+  get allowEdit(): boolean {
+    return this.options.allowEdit ?? true;
+  }
+
+  /** Missing until the layout for the window's size has come. */
+  get shown(): ShownLayout | undefined {
+    const { answer } = this.#layout;
+    return answer?.address.Layout === getLayout(this.options.type) ? answer : undefined;
+  }
+
+  /** Why the user's last step failed. */
+  get errorHandling(): string {
+    return this.#layout.errorHandling;
+  }
+
+  get #path(): Path {
+    return this.shown?.path ?? [];
+  }
+
+  #addressOf(path: Path): LayoutAddress {
+    const Layout = getLayout(this.options.type);
+    return rules.hasSubDashboards ? { Layout, SubDash: path.at(-1) ?? null } : { Layout };
+  }
+
+  async #ask(signal: AbortSignal): Promise<ShownLayout> {
+    const { path } = this.#wanted;
+    const address = this.#addressOf(path);
+    const key = JSON.stringify([address, this.#reloads]);
+    try {
+      const query = { ...this.options.context, ...address };
+      const answer = await getDataWait<ViewLayout | null>('Views/Layout', query, signal);
+      return { answer: answer ?? {}, path, address, key };
+    } catch (failure) {
+      if (!signal.aborted) this.#wanted.path = this.#path;
+      throw failure;
+    }
+  }
+
+  #load(path = this.#wanted.path): Promise<void> {
+    const code = getLayout(this.options.type);
+    this.#wanted = { code, path: code === this.#wanted.code ? path : [] };
+    return this.#layout.load();
+  }
+
+  /** Loads the layout that shows, and the data of all its views, anew. */
+  reload(): Promise<void> {
+    this.#reloads++;
+    return this.#load();
+  }
+
+  /** Where the window has crossed the width, the main layout of the other size takes over. */
+  async fitWindow(): Promise<void> {
+    if (this.#wanted.code === getLayout(this.options.type)) return;
+    this.catalog?.close();
+    await this.#load();
+  }
+
+  toggleEditMode(): void {
+    this.isEditMode = !this.isEditMode;
+  }
+
+  /** A step of the user: its failure shows above the layout, and its success takes the last one's away. */
+  async attempt(step: () => unknown): Promise<void> {
+    const before = this.errorHandling;
+    try {
+      await step();
+      if (this.shown && this.errorHandling === before) this.#layout.errorHandling = '';
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || this.options.signal?.aborted) throw failure;
+      this.#layout.errorHandling = getAjaxErrorText(failure);
+    }
+  }
+
+  /** Sends a change, once however often its button is pressed, and shows the layout that `pathAfter` names. */
+  async #change<Answer>(url: string, body: object, pathAfter?: (answer: Answer) => Path): Promise<void> {
+    const request = JSON.stringify([url, body]);
+    if (this.#running.has(request)) return;
+    this.#running.add(request);
+    try {
+      let path: Path | undefined | null = null;
+      await this.attempt(async () => {
+        const answer = await saveData<Answer>(url, body);
+        path = pathAfter?.(answer);
+      });
+      if (path !== null) await this.#load(path);
+    } finally {
+      this.#running.delete(request);
+    }
+  }
+
+  async openCatalog(PlaceHolder: number, InsertAfterIndex: number): Promise<void> {
+    const address = this.#addressOf(this.#path);
+    this.catalog?.close();
+    const catalog = new ViewCatalog(address.Layout, (ViewName) => {
+      const request: AddViewRequest = { ...address, ViewName, PlaceHolder, InsertAfterIndex };
+      return this.#change('Views/AddView', request);
+    });
+    this.catalog = catalog;
+    await this.attempt(() => catalog.open());
+  }
+
+  removeView(Name: string): Promise<void> {
+    return this.#change('Views/RemoveView', { ...this.#addressOf(this.#path), Name });
+  }
+
+  openChildDashboard(name: string): Promise<void> {
+    return this.#load([...this.#path, name]);
+  }
+
+  openParentDashboard(): Promise<void> {
+    return this.#load(this.#path.slice(0, -1));
+  }
+
+  createChildDashboard(): Promise<void> {
+    const path = this.#path;
+    const pathAfter = (answer: (SaveResponse & { Name?: string | null }) | null) =>
+      answer?.Name ? [...path, answer.Name] : path;
+    return this.#change('Views/AddSubDashboard', this.#addressOf(path), pathAfter);
+  }
+
+  renameDashboard({ address }: ShownLayout, Caption: string): Promise<void> {
+    return this.#change('Views/RenameSubDashboard', { ...address, Caption });
+  }
+
+  deleteChildDashboard(name: string): Promise<void> {
+    return this.#change('Views/RemoveSubDashboard', this.#addressOf([name]));
+  }
+}
