@@ -2,6 +2,8 @@ import { texts } from '../core/texts';
 
 /** What all parts of the client say in the same words. */
 export const commonLabels = texts({
+  LabelAdd: ['Hinzufügen', 'Add', 'Ajouter'],
+  LabelEdit: ['Bearbeiten', 'Edit', 'Modifier'],
   LabelSave: ['Speichern', 'Save', 'Enregistrer'],
   LabelDelete: ['Löschen', 'Delete', 'Supprimer'],
   LabelCancel: ['Abbrechen', 'Cancel', 'Annuler'],
