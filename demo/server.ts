@@ -2,9 +2,11 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 import { activities } from './api/activities';
 import { addresses } from './api/addresses';
+import { allocations } from './api/allocations';
 import { bills } from './api/bills';
 import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './feature';
 import { calendar } from './api/calendar';
+import { costPlans, fixedCosts } from './api/costs';
 import { customizing } from './api/customizing';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
@@ -16,6 +18,7 @@ import { grids } from './api/grids';
 import { login } from './api/login';
 import { projectPapers } from './api/projectPapers';
 import { projects } from './api/projects';
+import { resources } from './api/resources';
 import { services } from './api/services';
 import { obu } from './api/obu';
 import { roomplan } from './api/rooms';
@@ -33,11 +36,14 @@ import { workflow } from './api/workflow';
 const features: Feature[] = [
   activities,
   addresses,
+  allocations,
   bills,
   calendar,
+  costPlans,
   customizing,
   documents,
   grids,
+  fixedCosts,
   gallery,
   items,
   jobs,
@@ -45,6 +51,7 @@ const features: Feature[] = [
   obu,
   projects,
   roomplan,
+  resources,
   services,
   summary,
   timecard,

@@ -3,6 +3,7 @@ import type { JobDetails, ProjectDetails } from '../../src/projects/records';
 import { found } from '../feature';
 import type { Data } from '../data';
 import { jobStates, projectStates, type Job, type Project } from '../data/projects';
+import { projectWithFinalCrew } from '../data/resources';
 import type { User } from '../users';
 
 type Rights<Details> = Record<Extract<keyof Details, `Allow${string}`>, boolean>;
@@ -51,7 +52,7 @@ export function rightsOfJob(data: Data, job: Job, user: User): Rights<JobDetails
     AllowEditFreeLines: mayChange,
     AllowPriceView: isOffice,
     AllowResourceView: true,
-    AllowResourceEdit: mayChange,
+    AllowResourceEdit: mayChange && job.Project.IdProject !== projectWithFinalCrew,
     AllowResourceAllocationView: isOffice,
     AllowStaffTimeRecoring: project.AllowHeadEdit,
     AllowActivityView: project.AllowActivityView,

@@ -2,6 +2,7 @@ import { accounts, timeCardAccount, type Account } from '../users';
 import { makeActivities, type Activity } from './activities';
 import { makeAddresses, makeLeads, type Address, type Lead } from './addresses';
 import { makeBills, type Bills } from './bills';
+import { makeCosts, type Costs } from './costs';
 import { makeDocuments, type Document } from './documents';
 import { makeItems, type Device, type Item } from './items';
 import { Layouts } from './layouts';
@@ -34,6 +35,8 @@ export interface Data extends Resources {
   devices: Table<Device, 'IdStockItem'>;
   /** The groups and lines of the jobs; made when first asked for. */
   readonly bills: Bills;
+  /** The jobs' fixed costs, discounts and VAT types; made when first asked for. */
+  readonly costs: Costs;
   vehicles: Table<Vehicle, 'IdVehicle'>;
   /** Holidays and other absences of the staff. */
   resourceStates: Table<ResourceState, 'IdResourceState'>;
@@ -62,6 +65,7 @@ export function makeData(scale: number): Data {
   const { items, devices } = makeItems(scale, random);
   const firstJobs = [...jobs.values()];
   let bills: Bills | undefined;
+  let costs: Costs | undefined;
   let timeCards: TimeCards | undefined;
   const vehicles = makeVehicles();
   const office = named.filter(({ AllowActivityEdit }) => AllowActivityEdit);
@@ -77,6 +81,9 @@ export function makeData(scale: number): Data {
     devices,
     get bills() {
       return (bills ??= makeBills(firstJobs, [...items.values()], scale));
+    },
+    get costs() {
+      return (costs ??= makeCosts(firstJobs, addresses));
     },
     vehicles,
     ...makeResources(jobs, addresses, staff, vehicles),

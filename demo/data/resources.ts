@@ -75,6 +75,10 @@ export interface Resources {
 /** Today its crew works in three functions, with Anna and Tom among them. */
 export const idOfCrewJob = 1;
 
+/** Two that run today: the resources of one can only be read, and the other's get no period proposed. */
+export const projectWithFinalCrew = 11;
+export const projectWithoutTimes = 16;
+
 export const addressOf = ({ Resource }: Allocation): Address | undefined =>
   'IdAddress' in Resource ? Resource : undefined;
 
@@ -190,7 +194,7 @@ export function makeResources(
   const planner = new Planner();
   const genericResources = makeGenericResources();
   const otherJobs = [...jobs.values()].filter(({ IdJob }) => IdJob !== idOfCrewJob);
-  const agency = found(addresses.get(1002));
+  const agency = found([...addresses.values()].find(({ Company }) => Company?.endsWith('Eventagentur')));
   planCrewJob(planner, found(jobs.get(idOfCrewJob)), staff, agency, found(vehicles.get(1)));
   planOwnDays(planner, otherJobs, staff);
 

@@ -122,3 +122,12 @@ export type ResourceAllocationSaveRequest =
       ResourceFunctionAllocation: { IdResourceFunctionAllocation: number };
     })
   | { IdResourceAllocation: number; Factor: number; IdAddress: number | null };
+
+/** One row of `vehicle/list/` and `genericresources/list`. */
+export interface ResourceListEntry {
+  Id: number;
+  IdT?: number;
+  Caption?: string | null;
+  PreCaption?: string | null;
+  PostCaption?: string | null;
+}
