@@ -1,6 +1,5 @@
 /** What the project and a job have to show, in its order. The head comes first, and is there without loading. */
 import { layout } from '../../../core/layout.svelte';
-import NotBuilt from '../../../shell/NotBuilt.svelte';
 import { labels as shared } from '../../labels';
 import type { Head } from '../heads/head.svelte';
 import HeadAddress from '../heads/HeadAddress.svelte';
@@ -17,7 +16,7 @@ const headCaption = () => (layout.isSmall ? labels.LabelHeaddates : labels.Label
 /** The large layout shows it beside the head. */
 const address = fitting({ create: ({ head }: { head: Head }) => head, view: HeadAddress });
 const activities = () => import('../contents/activities.svelte').then(fitting);
-const notBuilt = { create: () => ({}), view: NotBuilt as never };
+const costPlan = () => import('../contents/costPlan').then(fitting);
 
 export const projectTabs: TabEntry<OpenProject>[] = [
   {
@@ -70,7 +69,7 @@ export const projectTabs: TabEntry<OpenProject>[] = [
     sectionId: 'collapseProjectCostplan',
     caption: () => labels.LabelCostplan,
     isAllowed: ({ record }) => record.AllowCostplanView,
-    module: notBuilt,
+    module: costPlan,
   },
 ];
 
@@ -128,7 +127,7 @@ export const jobTabs: TabEntry<OpenJob>[] = [
     sectionId: 'collapseJobFixedCost',
     caption: () => labels.LabelFixedCost,
     isAllowed: ({ record }) => record.AllowFixedCostView,
-    module: notBuilt,
+    module: () => import('../contents/fixedCosts').then(fitting),
   },
   {
     id: 'costPlan',
@@ -136,6 +135,6 @@ export const jobTabs: TabEntry<OpenJob>[] = [
     sectionId: 'collapseJobCostplan',
     caption: () => labels.LabelCostplan,
     isAllowed: ({ record }) => record.AllowCostplanView,
-    module: notBuilt,
+    module: costPlan,
   },
 ];

@@ -1,0 +1,102 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { getDataWait, saveData } from '../../core/requests';
+import { Changes } from '../changes.svelte';
+import type { JobDetails, JobFormData, ProjectDetails } from '../records';
+import { proposedTotalOf } from './planRows';
+import type { CostPlan } from './records';
+
+/** For a query: with a point, and neither grouped nor with an exponent. */
+const plain = (number: number): string =>
+  (number + 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
+
+/** Without the noise of binary arithmetic, which makes 0.9299999999999999 of 1 - 0.07. */
+const cut = (number: number, digits: number): number => Number(number.toFixed(digits));
+
+/** The cost plan of a project or job as it shows. */
+export class CostplanView {
+  /** The server answers with a list, whose first entry is the plan. */
+  readonly list: NewestAnswer<CostPlan[] | null>;
+  readonly changes = new Changes(() => this.load());
+  readonly isOpen = $state({ items: true, resources: true, total: true });
+
+  constructor(
+    path: string,
+    readonly currencySymbol: string | null | undefined,
+    /** The job whose plan may be changed, with the VAT types on offer. */
+    readonly editable?: { IdJob: number; vatTypes: JobFormData['VatTypeSelection'] },
+  ) {
+    // It doesn't end with the job's opening: a change that still waits needs the plan that the one before brings.
+    this.list = new NewestAnswer((signal) => getDataWait(path, {}, signal));
+  }
+
+  /** Read-only whatever the project's rights: every change needs a job. */
+  static ofProject({ IdProject, CurrencySymbol }: ProjectDetails): CostplanView {
+    return new CostplanView(`Projects/Costplan/${IdProject}`, CurrencySymbol);
+  }
+
+  static ofJob(
+    { IdJob, CurrencySymbol, AllowCostplanEdit }: JobDetails,
+    formData?: JobFormData,
+  ): CostplanView {
+    const editable = AllowCostplanEdit ? { IdJob, vatTypes: formData?.VatTypeSelection } : undefined;
+    return new CostplanView(`Jobs/Costplan/${IdJob}`, CurrencySymbol, editable);
+  }
+
+  load(): Promise<void> {
+    return this.list.load();
+  }
+
+  /** A percentage that the user names is meant to stay, so it is fixed too. */
+  setDiscountPercent(percent: number): Promise<void> {
+    return this.changes.add(() => this.#postDiscount(percent, true));
+  }
+
+  fixDiscount(isFixed: boolean): Promise<void> {
+    return this.#changePlan(({ DiscountPercent }) =>
+      DiscountPercent == null ? undefined : this.#postDiscount(DiscountPercent, isFixed),
+    );
+  }
+
+  /** The server takes no amount, only the total that follows from it. */
+  setDiscountValue(amount: number): Promise<void> {
+    return this.#changePlan(({ FixRealAllowanceFactor, RentalPriceSum, DiscountValue }) => {
+      if (FixRealAllowanceFactor || RentalPriceSum == null) return undefined;
+      return this.#postTotal(cut(RentalPriceSum - (amount - (DiscountValue ?? 0)), 6));
+    });
+  }
+
+  setTotal(total: number): Promise<void> {
+    return this.#changePlan((plan) => (plan.FixRealAllowanceFactor ? undefined : this.#postTotal(total)));
+  }
+
+  applyProposedTotal(): Promise<void> {
+    return this.#changePlan((plan) => {
+      const total = proposedTotalOf(plan);
+      return total == null ? undefined : this.#postTotal(total);
+    });
+  }
+
+  setVatType(id: number): Promise<void> {
+    return this.changes.add(() => this.#post('SetVatType', `idvattype=${id}`));
+  }
+
+  /** After a failed load nobody knows the plan's figures, and nothing is reckoned from the old ones. */
+  #changePlan(post: (plan: CostPlan) => Promise<unknown> | undefined): Promise<void> {
+    return this.changes.add(() => {
+      const plan = this.list.errorHandling ? undefined : this.list.answer?.[0];
+      return plan && post(plan);
+    });
+  }
+
+  #postDiscount(percent: number, isFixed: boolean): Promise<unknown> {
+    return this.#post('SetDiscount', `value=${plain(cut(1 - percent / 100, 14))}&fix=${Number(isFixed)}`);
+  }
+
+  #postTotal(total: number): Promise<unknown> {
+    return this.#post('SetRentalPrice', `value=${plain(total)}`);
+  }
+
+  #post(action: string, query: string): Promise<unknown> {
+    return saveData(`Jobs/${action}/${this.editable?.IdJob}?${query}`, {});
+  }
+}

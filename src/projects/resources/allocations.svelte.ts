@@ -1,0 +1,98 @@
+import { AddressPicker, type AddressDetails } from '../../addresses';
+import { Dialog } from '../../common/dialog.svelte';
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { App } from '../../core/app.svelte';
+import { getDataWait, saveData } from '../../core/requests';
+import { Changes } from '../changes.svelte';
+import {
+  e_ResourceType,
+  type AssignedResource,
+  type ResourceAllocation,
+  type ResourceAllocationSaveRequest,
+  type ResourceFunctionAllocation,
+} from './records';
+import { ResourcePicker } from './resourcePicker.svelte';
+import { rules } from './rules';
+
+export const loadFunction = (id: number, signal: AbortSignal): Promise<ResourceFunctionAllocation> =>
+  getDataWait(`Resources/Details/${id}`, {}, signal);
+
+export const hasAddressCard = ({ IdAddress }: ResourceAllocation): boolean =>
+  rules.hasAddressCard && App.GlobalWebSettings?.AllowMDAddressView === true && (IdAddress ?? 0) > 0;
+
+/** Who and what is assigned to one function, for one opening of its row or pane. */
+export class Allocations {
+  readonly details = new NewestAnswer((signal) => loadFunction(this.id, signal));
+  readonly changes = new Changes(() => this.details.load());
+  staffPicker = $state.raw<AddressPicker>();
+  resourcePicker = $state.raw<ResourcePicker>();
+  card = $state.raw<Dialog<AddressDetails>>();
+  readonly #deleting = new Set<number>();
+
+  /** Without a record it has yet to load its `details`. */
+  constructor(
+    readonly id: number,
+    end: AbortSignal,
+    record?: ResourceFunctionAllocation,
+  ) {
+    this.details.endWith(end);
+    this.details.answer = record;
+  }
+
+  /** Whether this server can assign the function's kind at all. */
+  get hasPicker(): boolean {
+    const kind = this.details.answer?.IdResourceType;
+    if (kind === e_ResourceType.Generic) return rules.assignsGeneric;
+    return kind === e_ResourceType.Staff || kind === e_ResourceType.Vehicle;
+  }
+
+  assignNewAllocation(): void {
+    const kind = this.details.answer?.IdResourceType;
+    if (kind === e_ResourceType.Staff) {
+      this.staffPicker = new AddressPicker({
+        showcontacts: false,
+        onpick: ({ Address }) => Address && this.#assign({ IdAddress: Address.IdAddress }),
+        onfail: (failure) => this.changes.show(failure),
+      });
+    } else if (kind !== undefined) {
+      this.resourcePicker = new ResourcePicker(kind, ({ Id }) =>
+        this.#assign(kind === e_ResourceType.Vehicle ? { IdVehicle: Id } : { IdGenericResource: Id }),
+      );
+    }
+  }
+
+  setState({ IdResourceAllocation }: ResourceAllocation, state: number): Promise<void> {
+    const path = `Resources/SetAllocationState/${IdResourceAllocation}/?newstate=${state}`;
+    return this.changes.add(() => saveData(path, {}));
+  }
+
+  setQuantity({ IdResourceAllocation, IdAddress = null }: ResourceAllocation, Factor: number): Promise<void> {
+    return this.#save({ IdResourceAllocation, Factor, IdAddress });
+  }
+
+  async deleteResourceAllocation({ IdResourceAllocation: id }: ResourceAllocation): Promise<void> {
+    if (this.#deleting.has(id)) return;
+    this.#deleting.add(id);
+    try {
+      await this.changes.add(() => saveData(`Resources/DeleteAllocation/${id}`, {}));
+    } finally {
+      this.#deleting.delete(id);
+    }
+  }
+
+  showAddress({ IdAddress }: ResourceAllocation): void {
+    this.changes.message = null;
+    this.card = new Dialog(({ signal }) => getDataWait(`Addresses/Details/${IdAddress}`, {}, signal), {
+      onfail: (failure) => this.changes.show(failure),
+    });
+  }
+
+  #assign(resource: AssignedResource): Promise<void> {
+    const ResourceFunctionAllocation = { IdResourceFunctionAllocation: this.id };
+    return this.#save({ ...resource, Factor: 1, ResourceFunctionAllocation });
+  }
+
+  #save(request: ResourceAllocationSaveRequest): Promise<void> {
+    return this.changes.add(() => saveData('Resources/SaveAllocation/', request));
+  }
+}
