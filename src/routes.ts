@@ -81,7 +81,11 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: project },
     { name: 'index.project', path: '/project/:project_id', screen: project },
     { name: 'index.jobItemEdit', path: '/project/:project_id/job/:job_id/items', screen: notBuilt },
-    { name: 'index.jobResourcesEdit', path: '/project/:project_id/job/:job_id/resource', screen: notBuilt },
+    {
+      name: 'index.jobResourcesEdit',
+      path: '/project/:project_id/job/:job_id/resource',
+      screen: () => import('./projects/resources/screen.svelte'),
+    },
     {
       name: 'index.projectTimecardDashboard',
       path: '/project/:project_id/job/:job_id/timecard',

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { bars, gatherBars } from './support/calendar';
 import { openPage, type PageOptions } from './support/page';
+import { functionRow } from './support/resources';
 
 type Find = (page: Page) => Locator;
 
@@ -38,6 +39,23 @@ const ofProject = { answer: /projects\/details/, location: '/#/project/1', witho
 const ofJob = { answer: /Jobs\/Details/, location: '/#/project/1/job/1', without: tabNamed('Appointments') };
 const ofJobItems = { ...ofJob, steps: openTab('Items'), without: listRow };
 const ofJobResources = { ...ofJob, steps: openTab('Staff/Vehicles') };
+const inJobTab = (name: string) => ({ ...ofJob, steps: openTab(name) });
+
+const withText = (text: string) => (page: Page) => page.getByText(text);
+const planning = { location: `${ofJob.location}/resource` };
+const inFunction = (name: string) => ({
+  ...planning,
+  answer: /Resources\/Details/,
+  options: { size: 'small' } as const,
+  steps: (page: Page) => functionRow(page, name).click(),
+  without: withText('Assignments'),
+});
+const inNewFunction = {
+  ...planning,
+  answer: /Resources\/GetFormData/,
+  steps: (page: Page) => button('Add')(page).click(),
+  without: button('Save'),
+};
 
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
@@ -127,6 +145,70 @@ const rights: Row[] = [
     ...ofJobResources,
     shows: button('Time Recording'),
     without: button('Edit'),
+  },
+  { right: 'AllowFixedCostEdit', ...inJobTab('Job Costs'), shows: button('Add'), without: listRow },
+  {
+    right: 'AllowEdit',
+    answer: /FixedCosts\/Details/,
+    location: ofJob.location,
+    steps: (page) => openTab('Job Costs')(page).then(() => button('Rooms for the crew')(page).click()),
+    shows: button('Save'),
+    without: button('Cancel'),
+  },
+  {
+    right: 'AllowCostplanEdit',
+    ...inJobTab('Cost Planner'),
+    shows: (page) => page.locator('#jobCostplanTab :is(input, select)').or(button('Apply')(page)),
+    without: withText('Total incl. Tax'),
+  },
+  {
+    right: 'AllowPriceView',
+    ...ofJobResources,
+    shows: withText('Total invoiced'),
+    without: withText('Rigger'),
+  },
+  {
+    right: 'AllowResourceAllocationView',
+    ...ofJobResources,
+    shows: (page) => functionRow(page, 'Rigger'),
+    without: withText('Rigger'),
+  },
+  {
+    right: 'AllowResourceView',
+    answer: /Jobs\/Details/,
+    ...planning,
+    shows: withText('Rigger'),
+    without: withText('Resources may not be edited in this Job.'),
+  },
+  {
+    right: 'AllowResourceEdit',
+    answer: /Jobs\/Details/,
+    ...planning,
+    shows: button('Add'),
+    without: withText('Rigger'),
+  },
+  {
+    right: 'AllowGenericResource',
+    ...inNewFunction,
+    shows: (page) => page.locator('#selectResourceTyp', { hasText: 'Generic' }),
+  },
+  { right: 'AllowPriceEdit', ...inNewFunction, shows: withText('Daily Flat Rate') },
+  { right: 'AllowEdit', ...inFunction('Stagehand'), shows: button('Save') },
+  { right: 'AllowAllocationEdit', ...inFunction('Stagehand'), shows: (page) => page.getByLabel('Status: ') },
+  { right: 'AllowPriceEdit', ...inFunction('Stagehand'), shows: withText('Daily Flat Rate') },
+  { right: 'AllowPriceView', ...inFunction('Forklift'), shows: withText('Total invoiced') },
+  {
+    right: 'AllowResourceAllocationView',
+    ...inFunction('Stagehand'),
+    answer: /Jobs\/Details/,
+    shows: withText('Assignments'),
+    without: button('Save'),
+  },
+  {
+    right: 'AllowMDAddressView',
+    ...inFunction('Stagehand'),
+    answer: /getwebsettings/i,
+    shows: button('Address: Tom Berger'),
   },
   { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
 ];

@@ -1,0 +1,46 @@
+import type { Given, RatePrices, RateValues } from './records';
+
+/** What is billed, each by an amount, a price and the company's own costs. */
+export const rateLines = {
+  Days: { amount: 'DaysInAction', Billing: 'DayPayment', OwnCosts: 'FixedCostDayPayment' },
+  Hours: { amount: 'HoursInAction', Billing: 'HourPayment', OwnCosts: 'FixedCostHourPayment' },
+  Distance: { amount: 'DistanceInAction', Billing: 'DistancePayment', OwnCosts: 'FixedCostDistancePayment' },
+} as const;
+
+export type RateLine = (typeof rateLines)[keyof typeof rateLines];
+export type PriceColumn = 'Billing' | 'OwnCosts';
+
+export const startValues: Readonly<RateValues> = {
+  DaysInAction: 1,
+  DayPayment: 0,
+  FixedCostDayPayment: 0,
+  HoursInAction: 1,
+  HourPayment: 0,
+  FixedCostHourPayment: 0,
+  DistanceInAction: 0,
+  DistancePayment: 0,
+  FixedCostDistancePayment: 0,
+};
+
+function withValues(source: Given<RateValues> | undefined, columns: (keyof RateLine)[]): RateValues {
+  const values = { ...startValues };
+  for (const line of Object.values(rateLines)) {
+    for (const column of columns) values[line[column]] = source?.[line[column]] ?? values[line[column]];
+  }
+  return values;
+}
+
+/** A rate brings its prices, and the amounts start anew. */
+export const valuesOfRate = (rate: Given<RatePrices> | undefined): RateValues =>
+  withValues(rate, ['Billing', 'OwnCosts']);
+
+export const storedValues = (record: Given<RateValues>): RateValues =>
+  withValues(record, ['amount', 'Billing', 'OwnCosts']);
+
+/** An input that has just been emptied counts as 0. */
+export const lineTotal = (values: Given<RateValues>, line: RateLine, column: PriceColumn): number =>
+  (values[line.amount] ?? 0) * (values[line[column]] ?? 0);
+
+/** For one of the function, whatever its quantity. */
+export const sumOf = (values: Given<RateValues>, column: PriceColumn): number =>
+  Object.values(rateLines).reduce((sum, line) => sum + lineTotal(values, line, column), 0);

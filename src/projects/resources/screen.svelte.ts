@@ -1,0 +1,111 @@
+import { buildRedirectLinkByTableId } from '../../common/links';
+import { pathSegment } from '../../common/pathSegment';
+import { e_Table } from '../../core/enumerations';
+import { layout } from '../../core/layout.svelte';
+import { getData, getDataWait } from '../../core/requests';
+import type { Screen, Visit } from '../../core/router.svelte';
+import { keptOverLogin } from '../../core/session/interruption.svelte';
+import { WorkflowDialog } from '../../workflow';
+import type { JobDetails } from '../records';
+import { FunctionDialog } from './function.svelte';
+import { ResourceFunctions, type FunctionRows } from './functions.svelte';
+import { labels } from './labels';
+import type { ResourceFormData } from './records';
+import { rules } from './rules';
+
+export { default as view } from './JobResources.svelte';
+
+const listPath = (id: string | number): string => `Resources/List2Object/${id}/?table=job`;
+
+/** The functions of one visit. Unlike the project screen's they ask for the states only once. */
+class PlannedFunctions extends ResourceFunctions {
+  get allowView(): boolean {
+    const { AllowResourceView, AllowResourceEdit } = this.job;
+    return AllowResourceView === true && (rules.knowsReadOnlyJobs || AllowResourceEdit === true);
+  }
+
+  /** With what was loaded beside the job. */
+  begin(rows: FunctionRows, formData: ResourceFormData | undefined): Promise<void> {
+    if (formData) this.states = formData.ResourceAllocationStateSelection ?? [];
+    return this.list.load((signal) => this.#withStates(rows, signal));
+  }
+
+  protected override async ask(signal: AbortSignal): Promise<FunctionRows> {
+    return this.#withStates(await getDataWait(listPath(this.job.IdJob), {}, signal), signal);
+  }
+
+  async #withStates(rows: FunctionRows, signal: AbortSignal): Promise<FunctionRows> {
+    if (this.job.AllowResourceEdit && !this.states) await this.loadStates('Resources/GetFormData', signal);
+    return rows;
+  }
+}
+
+export class Controller implements Screen<PlannedFunctions> {
+  functions = $state.raw<PlannedFunctions>();
+  dialog = $state.raw<FunctionDialog>();
+  workflow = $state.raw<WorkflowDialog>();
+  readonly drafts = keptOverLogin(this, 'dialog');
+
+  get title(): string {
+    const { Number, Caption } = this.functions?.job ?? {};
+    return [Number, Caption].filter(Boolean).join(' ');
+  }
+
+  get titleUrl(): string {
+    const { IdJob, Project } = this.functions?.job ?? {};
+    return buildRedirectLinkByTableId(e_Table.TableJob, IdJob, Project) ?? '';
+  }
+
+  get documentTitle(): string {
+    return `${this.title} ${labels.LabelResources}`;
+  }
+
+  async load({ params, signal }: Visit): Promise<PlannedFunctions> {
+    const id = pathSegment(params['job_id']);
+    const [rows, job, formData] = await Promise.all([
+      getData<FunctionRows>(listPath(id), {}, signal),
+      getData<JobDetails>(`Jobs/Details/${id}`, {}, signal),
+      rules.knowsReadOnlyJobs
+        ? undefined
+        : getData<ResourceFormData>(`Resources/GetFormData/?idjob=${id}`, {}, signal),
+    ]);
+    const functions = new PlannedFunctions(job, signal);
+    if (functions.allowView) await functions.begin(rows, formData);
+    return functions;
+  }
+
+  enter(_visit: Visit, functions: PlannedFunctions): void {
+    this.functions = functions;
+    this.workflow = undefined;
+  }
+
+  /** Without an id the user plans a new one. */
+  async openFunction(id?: number): Promise<void> {
+    if (!this.functions) return;
+    const { job } = this.functions;
+    this.dialog = new FunctionDialog({
+      job,
+      id,
+      onsaved: (savedId) => this.#showSaved(job, savedId),
+      ondeleted: () => this.#reload(job),
+    });
+    await this.dialog.loaded;
+  }
+
+  async #showSaved(job: JobDetails, id: number | null | undefined): Promise<void> {
+    const isShown = await this.#reload(job, id);
+    if (isShown && rules.raisesWorkflows) {
+      this.workflow = new WorkflowDialog({ onanswered: () => this.#reload(job, id) });
+    }
+  }
+
+  /** Loads the list again and opens one row of it. False if that fails, or the user has gone on meanwhile. */
+  async #reload({ IdJob }: JobDetails, rowId?: number | null): Promise<boolean> {
+    const { functions } = this;
+    if (functions?.job.IdJob !== IdJob) return false;
+    await functions.load();
+    if (functions.list.errorHandling || functions.signal.aborted) return false;
+    if (rowId && functions.allowAllocationView && !layout.isSmall) void functions.openRow(rowId);
+    return true;
+  }
+}
