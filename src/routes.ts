@@ -30,6 +30,7 @@ const objectDetails = () => import('./workflow/screen.svelte');
 const roomplan = () => import('./roomplan/roomplan.svelte');
 const projects = () => import('./projects/list/screen.svelte');
 const project = () => import('./projects/project/screen.svelte');
+const timeCard = () => import('./timecard/screen.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
@@ -90,7 +91,7 @@ const pages: Record<PageKind, Entry[]> = {
       name: 'index.projectTimecardDashboard',
       path: '/project/:project_id/job/:job_id/timecard',
       since: '6.3',
-      screen: notBuilt,
+      screen: () => import('./timecard/crew/screen.svelte'),
     },
 
     { name: 'index.activity', path: '/activity/:activity_id', since: '6.7', screen: activities },
@@ -110,8 +111,8 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.leadcreate', path: '/lead/edit/:lead_id', since: '6.5', screen: leadCreate },
     { name: 'index.address', path: '/lead/:lead_id', since: '6.2', screen: notBuilt },
 
-    { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },
-    { name: 'index.timetracking', path: '/timetracking', screen: notBuilt },
+    { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: timeCard },
+    { name: 'index.timetracking', path: '/timetracking', screen: timeCard },
 
     { name: 'index.roomplan', path: '/roomplan/room/:room_id', since: '6.5', screen: roomplan },
     { name: 'index.roomplan', path: '/roomplan', since: '6.5', screen: roomplan },
@@ -133,9 +134,9 @@ const pages: Record<PageKind, Entry[]> = {
     ...errors,
   ],
   terminal: [
-    { name: 'index.timetracking', path: '/', screen: notBuilt },
-    { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: notBuilt },
-    { name: 'index.timetracking', path: '/timetracking', screen: notBuilt },
+    { name: 'index.timetracking', path: '/', screen: timeCard },
+    { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: timeCard },
+    { name: 'index.timetracking', path: '/timetracking', screen: timeCard },
     ...terminalLogin,
     ...errors,
   ],

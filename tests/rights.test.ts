@@ -56,6 +56,13 @@ const inNewFunction = {
   steps: (page: Page) => button('Add')(page).click(),
   without: button('Save'),
 };
+const timeCard = {
+  answer: /TimeCard\/Details/,
+  location: '/#/timetracking',
+  without: (page: Page) => page.getByRole('heading', { name: 'Recordings' }),
+};
+const addTo = (name: string) => (page: Page) =>
+  page.getByRole('region', { name, exact: true }).getByRole('button', { name: 'Add', exact: true });
 
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
@@ -211,6 +218,21 @@ const rights: Row[] = [
     shows: button('Address: Tom Berger'),
   },
   { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
+  {
+    right: 'AllowStartEndWorkTime',
+    ...timeCard,
+    shows: (page) => page.getByRole('button', { name: /^(Arrival|Start)$/ }),
+  },
+  { right: 'AllowWorkTraceStartEnd', ...timeCard, shows: (page) => page.getByRole('checkbox') },
+  { right: 'AllowWorkTraceEdit', ...timeCard, shows: addTo('Recordings') },
+  {
+    right: 'AllowWorkQualificationEdit',
+    ...timeCard,
+    shows: (page) => addTo('Qualifications')(page).or(button('Qualify Day')(page)),
+  },
+  { right: 'AllowWorkTimeEdit', ...timeCard, shows: addTo('Work time') },
+  { right: 'AllowExpensesEdit', ...timeCard, shows: addTo('Travel Expenses') },
+  { right: 'AllowViewSummary', ...timeCard, shows: (page) => page.getByText('Vacation carried over') },
 ];
 
 /** Only the client is told, so it is not the server's refusal that hides something. */

@@ -40,11 +40,7 @@ const refusals = {
     'Le temps de travail en chevauche un autre.',
   ),
   minutes: say('Zwischen 1 und 1440 Minuten.', 'Between 1 and 1440 minutes.', 'Entre 1 et 1440 minutes.'),
-  negative: say(
-    'Der Wert darf nicht negativ sein.',
-    'The value must not be negative.',
-    'La valeur ne peut pas être négative.',
-  ),
+  costs: say('Zwischen 0 und 5000 €.', 'Between 0 and 5000 €.', 'Entre 0 et 5000 €.'),
 };
 
 export function editableCardOf(data: Data, user: User): TimeCard {
@@ -152,7 +148,8 @@ export const timecardEntries: Feature = ({ get, post, data }) => {
       if (!type) return refuse({ IdTimeCardExpenseType: refusals.choose });
       const Distance = body.Distance ?? null;
       const Costs = Distance === null ? (body.Costs ?? 0) : Distance * (type.DefaultCost ?? 0);
-      if (Costs < 0) return refuse({ [Distance === null ? 'Costs' : 'Distance']: refusals.negative });
+      if (Costs < 0 || Costs > 5000)
+        return refuse({ [Distance === null ? 'Costs' : 'Distance']: refusals.costs });
       return store(card, card.expenses, body.IdTimeCardExpense, {
         day: dayOf(body.WorkingDay),
         IdTimeCardExpenseType: type.Id,

@@ -25,6 +25,7 @@ export const labels = texts({
   LabelTraces: ['Aufzeichnungen', 'Recordings', 'Enregistrements'],
   LabelQualifications: ['Qualifizierungen', 'Qualifications', 'Qualification'],
   LabelWorkTimes: ['Arbeitszeit', 'Work time', 'Temps de travail'],
+  LabelTemplatesEdit: ['Vorlagen bearbeiten', 'Edit Templates', 'Modifier les modèles'],
   LabelEdit: ['Bearbeiten', 'Edit', 'Modifier'],
   LabelDate: ['Datum', 'Date', 'Date'],
   LabelTime: ['Zeit', 'Time', 'Temps'],

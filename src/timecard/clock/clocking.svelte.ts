@@ -77,6 +77,11 @@ export class Clocking {
     return this.#done;
   }
 
+  /** Arrival or departure, whichever is next. */
+  toggleWorkTime(): Promise<void> {
+    return this.face?.isAtWork ? this.closeWorkTime() : this.startWorkTime();
+  }
+
   async startWorkTime(): Promise<void> {
     if (!this.face || this.face.isAtWork) return;
     const next = this.face.MyFirstResourceAllocation;

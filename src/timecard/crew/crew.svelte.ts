@@ -1,0 +1,127 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { e_Table } from '../../core/enumerations';
+import { getAjaxErrorText } from '../../core/failures';
+import { pageMessage } from '../../core/pageMessage.svelte';
+import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { toWireDate } from '../../core/wireDates';
+import type { Position } from '../../platform/position';
+import { FormState, type Message } from '../../ui';
+import { clockingPath, coordinatesOf, locate } from '../clock/position';
+import type { WorkTraceStartRequest } from '../records';
+import { onDay, timeOf } from '../times';
+import * as selections from './selection';
+import type { Group, Person, Selection } from './selection';
+
+/** The server's own work type for a crew at its job. */
+const crewWorkType = 11;
+
+function arrive({ IdResourceAllocation }: Person, moment: Date, position: Position | undefined) {
+  const body: WorkTraceStartRequest = {
+    IdObject: IdResourceAllocation,
+    IdTable: e_Table.TableResourceAllocation,
+    IdTimeCardWorkType: crewWorkType,
+    ...coordinatesOf(position),
+    StartDate: moment,
+  };
+  return saveData('TimeCard/StartWorkTrace', body);
+}
+
+function depart({ IdTimeCardUser }: Person, moment: Date, position: Position | undefined) {
+  const query = [`idtcu=${IdTimeCardUser}`, 'force=1', `d=${toWireDate(moment)}`];
+  return saveData(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
+}
+
+/** Why the request has failed; nothing when it has not. */
+async function refusalOf(request: Promise<unknown>): Promise<string | undefined> {
+  try {
+    await request;
+    return undefined;
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure)) throw failure;
+    return getAjaxErrorText(failure);
+  }
+}
+
+/** One visit of a job's crew: who is selected, and at which moment they come or go. */
+export class Crew extends FormState {
+  readonly list: NewestAnswer<Person[] | null>;
+  selection = $state.raw<Selection>(new Set());
+  readonly input = $state({ day: new Date(), time: timeOf(new Date()) });
+  refusals = $state.raw<Message>();
+  warning = $state.raw<Message>();
+
+  readonly people = $derived.by(() => this.list.answer ?? []);
+  readonly groups = $derived(selections.buildTimeCardUsers2JobList(this.people));
+  /** Whether the selected have arrived; nothing while nobody is selected. */
+  readonly isListTypeCheckedOut = $derived(selections.stateOf(this.people, this.selection));
+
+  constructor(IdJob: number, people: Person[] | null) {
+    super();
+    const path = `Timecard/TimeCardUsers2JobList/${IdJob}`;
+    const ask = (signal: AbortSignal) =>
+      getDataWait<Person[] | null>(path, { d: toWireDate(new Date()) }, signal);
+    this.list = new NewestAnswer(ask, this.opening.signal);
+    this.list.answer = people;
+  }
+
+  isSelectable(person: Person): boolean {
+    return this.isListTypeCheckedOut !== !selections.isCheckOut(person);
+  }
+
+  toggleUserSelection(person: Person): void {
+    this.#select(selections.toggleUserSelection(this.people, this.selection, person));
+  }
+
+  selectGroup(group: Group): void {
+    this.#select(selections.selectGroup(this.people, this.selection, group, new Date()));
+  }
+
+  unselectGroup(group: Group): void {
+    this.#select(selections.unselectGroup(this.selection, group));
+  }
+
+  /** Who was clocked by somebody else meanwhile leaves the selection. */
+  async reloadTimeCardUsers2JobList(): Promise<void> {
+    const state = this.isListTypeCheckedOut;
+    await this.list.load();
+    const selected = selections.selectedOf(this.people, this.selection);
+    if (state === undefined) return;
+    this.selection = selections.selectionOf(
+      selected.filter((person) => selections.isCheckOut(person) === state),
+    );
+  }
+
+  async saveResourceAllocationsItems(): Promise<void> {
+    await this.send(() => this.#clockSelected(), { staysOpen: true });
+  }
+
+  async #clockSelected(): Promise<void> {
+    const selected = selections.selectedOf(this.people, this.selection);
+    const isDeparture = this.isListTypeCheckedOut;
+    const moment = onDay(this.input.day, this.input.time);
+    this.refusals = this.warning = undefined;
+    const { position, warning } = await locate();
+    if (warning) this.warning = { kind: 'warning', lines: [warning] };
+
+    // Somebody who stands in two groups has one work time to end.
+    const keyOf = (person: Person) => (isDeparture ? person.IdTimeCardUser : person.IdResourceAllocation);
+    const clocked = [...new Map(selected.map((person) => [keyOf(person), person])).values()];
+    const send = isDeparture ? depart : arrive;
+    const texts = await Promise.all(clocked.map((person) => refusalOf(send(person, moment, position))));
+
+    // A second press must not clock the others again.
+    const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
+    this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
+    const text = texts.filter((line) => line !== undefined).join('\n');
+    if (text && this.isOpen) this.refusals = { kind: 'error', lines: [text] };
+    else if (text) pageMessage.show(text);
+    await this.reloadTimeCardUsers2JobList();
+  }
+
+  #select(selection: Selection): void {
+    if (this.sending) return;
+    this.selection = selection;
+    const now = new Date();
+    Object.assign(this.input, { day: now, time: timeOf(now) });
+  }
+}

@@ -1,0 +1,56 @@
+import { buildRedirectLinkByTableId } from '../../common/links';
+import { pathSegment } from '../../common/pathSegment';
+import { screenTitles } from '../../common/screenTitles';
+import { e_Table } from '../../core/enumerations';
+import { getData } from '../../core/requests';
+import type { Screen, Visit } from '../../core/router.svelte';
+import { toWireDate } from '../../core/wireDates';
+import type { JobDetails } from '../../projects';
+import type { TimeCardUser2Job } from '../records';
+import { Crew } from './crew.svelte';
+
+export { default as view } from './CrewScreen.svelte';
+
+type Loaded = [job: JobDetails | null, people: TimeCardUser2Job[] | null];
+
+/** A leader clocks the people of a job together. */
+export class Controller implements Screen<Loaded> {
+  jobData = $state.raw<JobDetails | null>();
+  crew = $state.raw<Crew>();
+  readonly whenFailed = { title: '' };
+
+  get title(): string {
+    return this.jobData?.Caption ?? '';
+  }
+
+  get titleUrl(): string | undefined {
+    return (
+      buildRedirectLinkByTableId(e_Table.TableJob, this.jobData?.IdJob, this.jobData?.Project) ?? undefined
+    );
+  }
+
+  get documentTitle(): string {
+    return `${this.title} ${screenTitles.timeRecording}`.trim();
+  }
+
+  load({ params, signal }: Visit): Promise<Loaded> {
+    const id = pathSegment(params['job_id']);
+    return Promise.all([
+      getData<Loaded[0]>(`Jobs/Details/${id}`, undefined, signal),
+      getData<Loaded[1]>(
+        `Timecard/TimeCardUsers2JobList/${id}/?d=${toWireDate(new Date())}`,
+        undefined,
+        signal,
+      ),
+    ]);
+  }
+
+  enter({ params }: Visit, [job, people]: Loaded): void {
+    this.jobData = job;
+    this.crew = new Crew(job?.IdJob ?? Number(params['job_id']), people);
+  }
+
+  leave(): void {
+    this.crew?.close();
+  }
+}

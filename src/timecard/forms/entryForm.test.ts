@@ -1,0 +1,113 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getDataWait, saveData } from '../../core/requests';
+import { EntryDialog } from './entryForm.svelte';
+import { presetOf, type EntrySource, type Template } from './entrySource';
+
+vi.mock('../../core/requests', async (original) => ({
+  ...(await original<object>()),
+  getDataWait: vi.fn(),
+  saveData: vi.fn(),
+}));
+
+const choices = (...ids: number[]) => ids.map((Id) => ({ Id, Caption: String(Id) }));
+const tablesByWorkType: Record<number, number[]> = { 1: [4, 3], 2: [4, 2], 9: [3] };
+const template = (IdTimeCardWorkType: number, IdTable: number): Template => ({
+  ...{ IdTimeCardWorkType, IdTable, IdObject: 70 },
+  Caption: `${IdTimeCardWorkType} on ${IdTable}`,
+  Comment: 'Of the template',
+});
+const templates = [template(2, 2), template(0, 3), template(2, 3)] as const;
+
+beforeEach(() => {
+  vi.mocked(saveData).mockClear();
+  vi.mocked(getDataWait).mockImplementation(async (path, query) => {
+    await new Promise((resolve) => setTimeout(resolve));
+    if (path.endsWith('Templates')) return templates;
+    const tables = tablesByWorkType[Number(query?.['worktype'] ?? 1)] ?? [];
+    return { WorkTypes: choices(1, 2), Tables: choices(...tables) };
+  });
+});
+
+async function open(source: EntrySource) {
+  const options = { day: new Date(2026, 2, 6, 9), isStartFromTemplate: source.kind === 'liveTemplate' };
+  const dialog = new EntryDialog({ ...options, preset: presetOf(source), onchanged: async () => {} });
+  await dialog.loaded;
+  if (!dialog.content) throw new Error('The form has not opened.');
+  return dialog.content;
+}
+
+type Form = Awaited<ReturnType<typeof open>>;
+
+const booked = (IdTimeCardWorkType: number, IdTable: number, IdObject?: number) => ({
+  IdTimeCardWorkType,
+  IdTable,
+  IdObject,
+});
+const night = { IdTimeCardWorkTrace: 5, TraceStart: '2026-03-05T22:00:00', TraceEnd: '2026-03-06T02:00:00' };
+const trace = (booking: object): EntrySource => ({ kind: 'trace', entry: { ...night, ...booking } });
+
+/** Without waiting for its tables, as somebody who saves at once. */
+const chooseWorkType = (id: number) => (form: Form) => {
+  form.input.IdTimeCardWorkType = id;
+  void form.formData.load();
+};
+
+test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, body: object]>([
+  [
+    'a stored night keeps its day, and what is no longer offered',
+    trace(booked(9, 4, 8)),
+    null,
+    {
+      ...booked(9, 4, 8),
+      IdTimeCardWorkTrace: 5,
+      TraceStart: new Date(2026, 2, 5, 22),
+      TraceEnd: new Date(2026, 2, 6, 2),
+    },
+  ],
+  ['another work type keeps a table that it has', trace(booked(1, 4, 8)), chooseWorkType(2), booked(2, 4, 8)],
+  [
+    'another work type drops any other with its object',
+    trace(booked(1, 3, 8)),
+    chooseWorkType(2),
+    booked(2, 0),
+  ],
+  ['another table drops the object', trace(booked(1, 3, 8)), (form) => form.setTableType(4), booked(1, 4)],
+  [
+    'a template brings all',
+    { kind: 'trace' },
+    (form) => form.chooseTemplate(0),
+    { ...booked(2, 2, 70), Comment: 'Of the template' },
+  ],
+  [
+    'one without a work type brings no foreign object',
+    { kind: 'qualification' },
+    (form) => form.chooseTemplate(1),
+    booked(1, 4),
+  ],
+  [
+    'nor does one whose table is not offered',
+    { kind: 'qualificationTemplate', entry: templates[2] },
+    null,
+    booked(2, 4),
+  ],
+  [
+    'an activity is the object of a new recording',
+    { kind: 'activity', entry: { IdActivity: 12, StartDate: night.TraceStart, EndDate: night.TraceEnd } },
+    null,
+    { ...booked(1, 34, 12), IdTimeCardWorkTrace: undefined, TraceStart: new Date(2026, 2, 6, 22) },
+  ],
+])('%s', async (_what, source, change, body) => {
+  const form = await open(source);
+  await change?.(form);
+  await form.saveTimetrackingItem();
+  expect(vi.mocked(saveData).mock.calls).toMatchObject([[expect.stringMatching(/^TimeCard\/Save/), body]]);
+});
+
+test('a live template starts a recording without times', async () => {
+  const form = await open({ kind: 'liveTemplate', entry: templates[0] });
+  await form.saveTimetrackingItem();
+  expect(saveData).toHaveBeenCalledExactlyOnceWith('TimeCard/StartWorkTrace', {
+    ...booked(2, 2, 70),
+    Comment: '',
+  });
+});

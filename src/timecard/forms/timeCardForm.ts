@@ -1,0 +1,40 @@
+import { autoComplete } from '../../common/autoComplete';
+import type { Opening } from '../../common/opening.svelte';
+import { RequestFailure, saveData } from '../../core/requests';
+import { FormState } from '../../ui';
+
+export interface BookedObject {
+  id: number;
+  caption: string;
+}
+
+/** Shows the day anew; where a form names another one, that one. */
+export type OnChanged = (day?: Date) => Promise<void>;
+
+/** A form of the day's entries. It closes once the day shows what it has changed. */
+export class TimeCardForm extends FormState {
+  constructor(
+    opening: Opening,
+    private readonly onchanged: OnChanged,
+  ) {
+    super(opening);
+  }
+
+  protected async post(path: string, body: unknown, day?: Date): Promise<void> {
+    await saveData(path, body);
+    await this.onchanged(day);
+  }
+
+  protected async search(table: number | null, text: string, signal: AbortSignal): Promise<BookedObject[]> {
+    if (!table || table < 0) return [];
+    try {
+      const found = await autoComplete(table, text, signal);
+      this.errors.message = null;
+      return found;
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      this.errors.show(failure);
+      return [];
+    }
+  }
+}

@@ -1,0 +1,247 @@
+import { isSameDate } from '../common/dates';
+import { Dialog } from '../common/dialog.svelte';
+import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { screenTitles } from '../common/screenTitles';
+import { App } from '../core/app.svelte';
+import { years } from '../core/culture';
+import { getAjaxErrorText } from '../core/failures';
+import { layout } from '../core/layout.svelte';
+import { getData, getDataWait, RequestFailure, saveData } from '../core/requests';
+import type { Screen, Visit } from '../core/router.svelte';
+import { keptOverLogin } from '../core/session/interruption.svelte';
+import { sessionSignal } from '../core/session/loginData';
+import { LogMeOutAndReferToLogin } from '../core/session/session';
+import { toWireDate } from '../core/wireDates';
+import type { Message } from '../ui';
+import { Clocking, type Clocked, type ClockingStep } from './clock/clocking.svelte';
+import { timeCardDetailComplete } from './day/day';
+import { EntryDialog } from './forms/entryForm.svelte';
+import { hostCallOf, presetOf, type EntrySource } from './forms/entrySource';
+import { ExpenseDialog } from './forms/expenseForm.svelte';
+import { WorkTimeForm } from './forms/workTimeForm.svelte';
+import {
+  CallTCADashboardButtonClick,
+  CallTCADashboardPostAction,
+  isTCADashboard,
+  type HostCall,
+  type PostKey,
+} from './host';
+import type { TimeCardDetails, TimeCardExpense, TimeCardWorkTime } from './records';
+import { rules } from './rules';
+
+export { default as view } from './TimeCard.svelte';
+
+/** One value, so that the rows of one day never stand for another. */
+interface ShownDay {
+  moment: Date;
+  details: TimeCardDetails | null;
+}
+
+interface Loaded {
+  moment: Date;
+  shown?: ShownDay;
+  failure?: string;
+}
+
+const afterClocking: Record<ClockingStep, { key: PostKey; leadsToToday: boolean }> = {
+  arrival: { key: 'WorkTimeStart', leadsToToday: true },
+  departure: { key: 'WorkTimeEnd', leadsToToday: true },
+  correction: { key: 'WorkTimeEnd', leadsToToday: false },
+  traceStart: { key: 'WorkTraceStart', leadsToToday: true },
+  traceEnd: { key: 'WorkTraceEnd', leadsToToday: false },
+};
+
+/** The moment in the location, or the present. */
+function momentOf({ params }: Visit): Date {
+  const named = new Date(parseInt(params['date_millis'] ?? '', 10));
+  return named.getTime() > 0 && named.getFullYear() <= years.last ? named : new Date();
+}
+
+/** The time card of the signed-in user, one day at a time. */
+export class Controller implements Screen<Loaded> {
+  /** The day that the user has chosen last. It may still be on its way. */
+  selectedDate = $state.raw(new Date());
+  readonly shown = new NewestAnswer<ShownDay>(async (signal) => {
+    const moment = this.selectedDate;
+    return { moment, details: await getDataWait('TimeCard/Details', { d: toWireDate(moment) }, signal) };
+  });
+  readonly day = $derived(
+    this.shown.answer && timeCardDetailComplete(this.shown.answer.details ?? {}, new Date(), isTCADashboard),
+  );
+  message = $state.raw<Message>();
+  isQualifying = $state(false);
+
+  readonly clocking = new Clocking({
+    details: () => this.shown.answer?.details,
+    onstart: () => this.#begin(),
+    onclocked: (clocked) => this.#showClocked(clocked),
+    onfailure: (failure) => this.#showFailure(failure),
+  });
+  entryDialog = $state.raw<EntryDialog>();
+  workTimeDialog = $state.raw<Dialog<WorkTimeForm>>();
+  expenseDialog = $state.raw<ExpenseDialog>();
+  readonly drafts = keptOverLogin(this, 'entryDialog', 'workTimeDialog', 'expenseDialog', 'correction');
+
+  /** When the user last did something: the title bar of the older layout tells that, not the day. */
+  #lastStep = $state.raw(new Date());
+  #visit: AbortSignal | undefined;
+
+  get title(): string {
+    return screenTitles.timeRecording;
+  }
+
+  get currentSelectedDate(): Date | undefined {
+    if (rules.hasDayPanel) return this.selectedDate;
+    return layout.isSmall ? undefined : this.#lastStep;
+  }
+
+  get correction(): Clocking['correction'] {
+    return this.clocking.correction;
+  }
+
+  set correction(correction) {
+    this.clocking.correction = correction;
+  }
+
+  get isTimeCardUser(): boolean {
+    return App.GlobalWebSettings?.IsTimeCardUser === true;
+  }
+
+  /** The rows are still those of the day before the user's last choice. */
+  get isOutdated(): boolean {
+    return this.shown.answer !== undefined && !isSameDate(this.shown.answer.moment, this.selectedDate);
+  }
+
+  async load(visit: Visit): Promise<Loaded> {
+    const moment = momentOf(visit);
+    if (!this.isTimeCardUser) return { moment };
+    try {
+      const path = `TimeCard/Details/?d=${toWireDate(moment)}`;
+      return { moment, shown: { moment, details: await getData(path, undefined, visit.signal) } };
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      // Another day may load.
+      return { moment, failure: getAjaxErrorText(failure) };
+    }
+  }
+
+  enter({ signal }: Visit, { moment, shown, failure = '' }: Loaded): void {
+    this.#visit = signal;
+    this.#begin();
+    this.selectedDate = moment;
+    this.shown.endWith(signal);
+    this.shown.answer = shown;
+    this.shown.errorHandling = failure;
+  }
+
+  async selectDate(moment: Date): Promise<void> {
+    if (this.#visit?.aborted) return;
+    this.#begin();
+    this.selectedDate = moment;
+    if (!this.isTimeCardUser) return;
+    await this.shown.load();
+    await this.shown.whenAnswered();
+    if (this.shown.errorHandling && this.isOutdated) this.shown.answer = undefined;
+  }
+
+  currentDateChanged(day: Date): void {
+    void this.selectDate(day);
+  }
+
+  refreshContent(): Promise<void> {
+    return this.selectDate(this.selectedDate);
+  }
+
+  showTimeTrackingSaveItem(source: EntrySource): void {
+    const { moment: day, user } = this.#card;
+    const call = hostCallOf(source, user, day);
+    if (call ? CallTCADashboardButtonClick(...call) : isTCADashboard) return;
+    const isStartFromTemplate = source.kind === 'liveTemplate';
+    this.#closeDialogs();
+    this.entryDialog = new EntryDialog({
+      preset: presetOf(source),
+      day,
+      isStartFromTemplate,
+      onchanged: this.#reload,
+    });
+  }
+
+  showTimeTrackingSaveWorkTime(workTime?: TimeCardWorkTime): void {
+    const { moment: day, user } = this.#card;
+    const call: HostCall = workTime
+      ? ['WorkTimeEdit', workTime.IdTimeCardWorkTime]
+      : ['WorkTimeNew', user, day];
+    if (CallTCADashboardButtonClick(...call)) return;
+    this.#closeDialogs();
+    this.workTimeDialog = new Dialog((opening) => new WorkTimeForm(opening, day, workTime, this.#reload));
+  }
+
+  showExpenseSaveItem(expense?: TimeCardExpense): void {
+    const { moment: day, user } = this.#card;
+    const call: HostCall = expense ? ['ExpenseEdit', expense.IdTimeCardExpense] : ['ExpenseNew', user, day];
+    if (CallTCADashboardButtonClick(...call)) return;
+    this.#closeDialogs();
+    this.expenseDialog = new ExpenseDialog({ expense, day, onchanged: this.#reload });
+  }
+
+  /** Only the desktop program deletes from a row; the page does in the entry's form. */
+  deleteInHost(kind: 'WorkTime' | 'Trace' | 'Quali' | 'Expense', id: number): void {
+    CallTCADashboardButtonClick(`${kind}Delete`, id);
+  }
+
+  callTemplatesEdit(): void {
+    CallTCADashboardButtonClick('TemplatesEdit');
+  }
+
+  async qualifyDay(): Promise<void> {
+    const { moment, user } = this.#card;
+    if (this.isQualifying || CallTCADashboardButtonClick('QualiDay', user, moment)) return;
+    const visit = this.#visit;
+    this.isQualifying = true;
+    try {
+      await saveData(`Timecard/QualifyDay?d=${toWireDate(moment)}`, {});
+      await this.refreshContent();
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
+      this.#showFailure(failure);
+    } finally {
+      this.isQualifying = false;
+    }
+  }
+
+  /** At a terminal people tap it right after their departure, which must not get lost. */
+  async logoutUser(): Promise<void> {
+    const session = sessionSignal();
+    await this.clocking.whenDone();
+    if (!session.aborted) await LogMeOutAndReferToLogin(false);
+  }
+
+  /** Whose rows show, and of which day. */
+  get #card() {
+    const { moment = this.selectedDate, details } = this.shown.answer ?? {};
+    return { moment, user: details?.IdTimeCardUser };
+  }
+
+  readonly #reload = (day = this.selectedDate) => this.selectDate(day);
+
+  #begin(): void {
+    this.message = undefined;
+    this.#lastStep = new Date();
+  }
+
+  /** One that is still loading would open over the next. */
+  #closeDialogs(): void {
+    for (const dialog of [this.entryDialog, this.workTimeDialog, this.expenseDialog]) dialog?.close();
+  }
+
+  async #showClocked({ step, ID, warning }: Clocked): Promise<void> {
+    const { key, leadsToToday } = afterClocking[step];
+    CallTCADashboardPostAction(key, this.#card.user, ID);
+    await this.selectDate(leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate);
+    if (warning) this.message = { kind: 'warning', lines: [warning] };
+  }
+
+  #showFailure(failure: RequestFailure): void {
+    this.message = { kind: 'error', lines: [getAjaxErrorText(failure)] };
+  }
+}

@@ -1,0 +1,108 @@
+import { describe, expect, test } from 'vitest';
+import { importAt } from '../testing/setup';
+import type { Period } from './times';
+
+const at = (version: string) => importAt(version, () => import('./times'));
+
+/** `03-05 22:00` lies in 2026, when the clocks change on 03-29 and 10-25. */
+const moment = (text: string) => new Date(`2026-${text.replace(' ', 'T')}`);
+const day = (text: string) => moment(`${text} 00:00`);
+const write = (date: Date) => date.toLocaleString('sv').slice(5, 16);
+
+function periodOf(text: string, read: (part: string) => Date): Period {
+  const [start = '', end = ''] = text.split(' to ');
+  return { start: read(start), end: read(end) };
+}
+const times = (text: string) => periodOf(text, (time) => new Date(`2001-01-10T${time}`));
+const stored = (text: string) => (text ? periodOf(text, moment) : undefined);
+const written = (period: Period | undefined) => period && `${write(period.start)} to ${write(period.end)}`;
+
+describe('a recording', () => {
+  test.each([
+    ['6.7', '03-05', '22:00 to 02:00', '', '03-05 22:00 to 03-06 02:00'],
+    ['6.7', '03-05', '08:00 to 08:00', '', '03-05 08:00 to 03-05 08:00'],
+    ['6.7', '03-29', '22:00 to 02:30', '', '03-29 22:00 to 03-30 02:30'],
+    ['6.7', '10-24', '22:00 to 06:00', '', '10-24 22:00 to 10-25 06:00'],
+    ['6.7', '12-31', '22:00 to 00:00', '', '12-31 22:00 to 01-01 00:00'],
+    ['6.7', '03-07', '08:00 to 09:00', '03-05 08:00:30 to 03-06 09:00:10', '03-07 08:00 to 03-08 09:00'],
+    ['6.7', '03-05', '08:00 to 09:30', '03-05 08:00 to 03-06 09:00', '03-05 08:00 to 03-05 09:30'],
+    ['6.2', '03-05', '22:00 to 00:00', '', '03-05 22:00 to 03-06 00:00'],
+    ['6.2', '03-05', '22:00 to 02:00', '', undefined],
+    ['6.1', '03-05', '22:00 to 00:00', '', undefined],
+    ['6.1', '03-05', '08:00 to 08:00', '', undefined],
+    ['6.1', '03-05', '22:00 to 02:00', '03-05 22:00 to 03-06 02:00', '03-05 22:00 to 03-06 02:00'],
+  ])('%s on %s from %s, stored as "%s", is saved as %s', async (version, date, typed, before, expected) => {
+    const { periodOfTrace } = await at(version);
+    expect(written(periodOfTrace(day(date), times(typed), stored(before)))).toBe(expected);
+  });
+
+  test.each([
+    ['6.7', true, 'start', '23:30 to 01:00', '23:30 to 00:30'],
+    ['6.7', true, 'end', '08:00 to 05:00', '08:00 to 05:00'],
+    ['6.7', false, 'start', '08:00 to 17:00', '08:00 to 17:00'],
+    ['6.4', false, 'start', '08:00 to 17:00', '08:00 to 09:00'],
+    ['6.2', true, 'end', '08:00 to 00:00', '08:00 to 00:00'],
+    ['6.1', true, 'end', '08:00 to 00:00', '08:00 to 09:00'],
+    ['6.1', false, 'start', '08:00 to 17:00', '08:00 to 17:00'],
+  ] as const)(
+    '%s, new: %s, with its %s picked turns %s into %s',
+    async (version, isNew, picked, typed, expected) => {
+      const { afterTracePick } = await at(version);
+      expect(afterTracePick(times(typed), picked, isNew)).toEqual(times(expected));
+    },
+  );
+});
+
+describe('a work time', () => {
+  const dayShift = '03-05 08:00 to 03-05 17:00';
+  const nightShift = '03-28 22:00 to 03-29 06:00';
+  const untilMidnight = '03-05 16:00 to 03-06 00:00';
+
+  test.each([
+    ['6.7', '03-05', '22:00 to 06:00', '', '03-05 22:00 to 03-06 06:00'],
+    ['6.4', '10-25', '08:00 to 08:00', '', '10-25 08:00 to 10-26 08:00'],
+    ['6.3', '03-05', '08:00 to 08:00', '', '03-05 08:00 to 03-05 08:00'],
+    ['6.3', '03-05', '22:00 to 06:00', dayShift, '03-05 22:00 to 03-06 06:00'],
+    ['6.7', '03-05', '08:00 to 00:00', dayShift, '03-05 08:00 to 03-06 00:00'],
+    ['6.7', '03-05', '08:00 to 07:00', dayShift, '03-05 08:00 to 03-05 07:00'],
+    ['6.7', '03-28', '22:00 to 06:00', nightShift, '03-28 22:00 to 03-29 06:00'],
+    ['6.4', '03-29', '22:00 to 02:30', nightShift, '03-29 22:00 to 03-30 02:30'],
+    ['6.7', '03-28', '22:00 to 23:00', nightShift, '03-28 22:00 to 03-28 23:00'],
+    ['6.7', '03-05', '08:00 to 09:00', '03-05 08:00 to 03-07 09:00', '03-05 08:00 to 03-07 09:00'],
+  ])('%s on %s from %s, stored as "%s", is saved as %s', async (version, date, typed, before, expected) => {
+    const { periodOfWorkTime } = await at(version);
+    expect(written(periodOfWorkTime(day(date), times(typed), stored(before)))).toBe(expected);
+  });
+
+  test.each([
+    ['6.3', '', 'start', '08:00 to 17:00', '08:00 to 09:00'],
+    ['6.3', dayShift, 'end', '08:00 to 05:00', '08:00 to 05:00'],
+    ['6.7', '', 'start', '08:00 to 00:00', '08:00 to 09:00'],
+    ['6.7', '', 'start', '08:00 to 17:00', '08:00 to 17:00'],
+    ['6.7', '', 'end', '08:00 to 05:00', '08:00 to 05:00'],
+    ['6.7', dayShift, 'start', '08:00 to 00:00', '08:00 to 00:00'],
+    ['6.7', dayShift, 'end', '23:15 to 10:00', '23:15 to 23:16'],
+    ['6.7', dayShift, 'end', '23:59 to 10:00', '09:59 to 10:00'],
+    ['6.7', untilMidnight, 'end', '16:00 to 02:00', '16:00 to 17:00'],
+    ['6.7', nightShift, 'start', '21:00 to 06:00', '21:00 to 06:00'],
+  ] as const)(
+    '%s, stored as "%s", with its %s picked turns %s into %s',
+    async (version, before, picked, typed, expected) => {
+      const { afterWorkTimePick } = await at(version);
+      expect(afterWorkTimePick(times(typed), picked, stored(before))).toEqual(times(expected));
+    },
+  );
+});
+
+test.each([
+  ['03-03 22:00', '03-05 06:30', '03-04'],
+  ['03-03 08:00', '03-04 08:00', '03-04'],
+  ['03-03 08:00', '03-04 08:30', '03-03'],
+  ['03-03 08:00', '03-01 07:00', '03-01'],
+  ['03-28 08:00', '03-29 08:30', '03-29'],
+  ['10-24 08:00', '10-27 07:00', '10-25'],
+])('work from %s with the corrected end %s ends on %s', async (start, end, expected) => {
+  const { dayWithin24Hours, timeOf } = await at('6.7');
+  const corrected = dayWithin24Hours(moment(start), day(end.slice(0, 5)), timeOf(moment(end)));
+  expect(write(corrected).slice(0, 5)).toBe(expected);
+});

@@ -1,0 +1,35 @@
+import type { Locator, Page } from 'playwright-core';
+import { openPage, watchRequests, type PageOptions } from './page';
+
+export const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+
+export const block = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+
+/** The time card on a server of this version. */
+export const openTimeCard = (api: string, options: PageOptions = {}) =>
+  openPage(`/${api === '6.7' ? '' : `V${api}/`}#/timetracking`, {
+    ...options,
+    server: { api, ...options.server },
+  });
+
+/** The paths of all that is posted to the time card, with `…` for a moment. */
+export const watchPosts = (page: Page): string[] =>
+  watchRequests(page, (request) => {
+    const path = request.url().split('/api.json/')[1] ?? '';
+    const isWanted = request.method() === 'POST' && /^timecard/i.test(path);
+    return isWanted ? path.replace(/d=\d{4}-[^&]+/, 'd=…') : undefined;
+  });
+
+/** Presses a button, and gives the body of what it posts. */
+export async function posted(page: Page, pressed: Locator): Promise<Record<string, unknown>> {
+  const request = page.waitForRequest((one) => one.method() === 'POST' && /\/timecard\//i.test(one.url()));
+  await pressed.click();
+  return (await request).postDataJSON() as Record<string, unknown>;
+}
+
+export async function enter(within: Page | Locator, label: string, text: string): Promise<void> {
+  const input = within.getByRole('textbox', { name: label, exact: true });
+  await input.fill(text);
+  await input.blur();
+}

@@ -1,0 +1,285 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { day } from '../demo/dates';
+import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { block, button, enter, openTimeCard, posted, watchPosts } from './support/timecard';
+
+const row = (page: Page, name: RegExp) => page.locator('.entry').filter({ hasText: name });
+const dateBar = (page: Page) => page.locator('#divTimecardSelectDate').innerText();
+
+/** The device tells its position when the test calls `window.answerPosition`. */
+const holdPosition = (page: Page) =>
+  page.evaluate(() => {
+    navigator.geolocation.getCurrentPosition = (found, failed) => {
+      const answerPosition = (answer: object) =>
+        'coords' in answer
+          ? found(answer as GeolocationPosition)
+          : failed?.(answer as GeolocationPositionError);
+      Object.assign(window, { answerPosition });
+    };
+  });
+const answerPosition = (page: Page, answer: object) =>
+  page.evaluate(`answerPosition(${JSON.stringify(answer)})`);
+
+test.each([
+  ['6.7', '?d=…'],
+  ['6.4', ''],
+])('on a phone with %s a day is clocked, each step once', async (api, time) => {
+  const page = await openTimeCard(api, { size: 'small' });
+  const posts = watchPosts(page);
+  await button(page, 'Previous day').click();
+  await row(page, /Standby/).waitFor();
+  const yesterday = await dateBar(page);
+
+  const start = page.waitForRequest('**/StartWorkTrace');
+  await button(page, 'Arrival').dblclick();
+  expect((await start).postDataJSON()).toEqual({
+    IdObject: expect.any(Number),
+    IdTable: 20,
+    IdTimeCardWorkType: 11,
+    Lat: 0,
+    Long: 0,
+  });
+  await page.getByText(/Current Recording: .* - On site/).waitFor();
+  expect(await dateBar(page)).not.toBe(yesterday);
+
+  await button(page, 'Exit').click();
+  await button(page, 'Exit').waitFor({ state: 'detached' });
+  expect(await posted(page, button(row(page, /Warehouse work/), 'Start'))).toEqual({
+    ...{
+      Caption: 'Warehouse work',
+      ObjectCaption: '',
+      IdTimeCardWorkType: 2,
+      IdTable: 4,
+      IdObject: 0,
+      Comment: '',
+    },
+    ...{ PreCaption: '', Color: '#D9822B', IdT: -40, Lat: 0, Long: 0 },
+  });
+  await page.getByText('Current Recording: Warehouse').waitFor();
+  await button(page, 'Departure').click();
+  await page.getByText('Start recording:').click();
+  expect(await button(page, 'Exit').count()).toBe(0);
+  await button(page, 'Arrival').click();
+  await button(page, 'Departure').waitFor();
+  expect(posts).toEqual([
+    'TimeCard/StartWorkTrace',
+    expect.stringMatching(/^TimeCard\/CloseWorkTrace\?id=\d+$/),
+    'TimeCard/StartWorkTrace',
+    `TimeCard/CloseWorkTime${time}`,
+    `TimeCard/StartWorkTime${time}`,
+  ]);
+});
+
+test('the position goes along, its failure is a warning, and it clocks nobody after the log-out', async () => {
+  const page = await openTimeCard('6.7', { user: 'marie' });
+  const posts = watchPosts(page);
+  await page.getByRole('checkbox').uncheck();
+  await holdPosition(page);
+  await button(page, 'Arrivée').click();
+  await page.getByRole('progressbar').waitFor();
+  await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
+  await button(page, 'Départ').click();
+  await answerPosition(page, { message: 'Denied' });
+  await page.locator('.message.warning', { hasText: 'être déterminées. (Denied)' }).waitFor();
+
+  await button(page, 'Arrivée').click();
+  const { authcode } = (await (await tellServer(page, 'signin=anna')).json()) as { authcode: string };
+  await page.evaluate(`SignIn('${authcode}')`);
+  await page.getByText('Anna Keller').first().waitFor();
+  await answerPosition(page, { coords: { latitude: 1, longitude: 2 } });
+  await page.evaluate(() => void (location.hash = '#/timetracking'));
+  await button(page, 'Previous day').click();
+  await row(page, /Standby/).waitFor();
+  expect(posts).toEqual(['TimeCard/StartWorkTime?d=…&lat=47.5&long=-7.25', 'TimeCard/CloseWorkTime?d=…']);
+});
+
+test('at the terminal an end is corrected, and the next person sees nothing of it', async () => {
+  const page = await openPage('/terminal.html', { user: 'tom', size: 'small' });
+  await button(page, 'Departure').click();
+  const form = page.getByRole('dialog');
+  await form.getByText('more than 24 hours').waitFor();
+  const date = form.getByRole('textbox', { name: 'Date' });
+  const proposed = await date.inputValue();
+  await enter(form, 'Date', day(5).slice(0, 10));
+  await enter(form, 'Time', '');
+  await button(form, 'Save').click();
+  await form.getByText('Enter a time').waitFor();
+  await enter(form, 'Time', '17:30');
+  expect(await date.inputValue()).toBe(proposed);
+  const correction = page.waitForRequest(/force/);
+  await button(form, 'Save').click();
+  expect((await correction).url()).toContain(`/TimeCard/CloseWorkTime/?d=${day(-2, '17:30')}.000&force=1`);
+
+  // The log-off waits for an arrival that is slow to be answered.
+  await button(page, 'Arrival').waitFor();
+  const steps = watchRequests(page, (request) => /StartWorkTrace|Details|Logout/.exec(request.url())?.[0]);
+  await tellServer(page, 'delay=400');
+  await button(page, 'Arrival').click();
+  await button(page, 'User logoff').click();
+  await expect.poll(() => hashOf(page)).toBe('#/tcalogin');
+  expect(steps).toEqual(['StartWorkTrace', 'Details', 'Logout']);
+
+  await tellServer(page, 'delay=0');
+  await page.route(/TimeCard\/Details/, (route) =>
+    route.fulfill({ contentType: 'application/json', body: 'null' }),
+  );
+  await page.getByLabel('User Name').fill('anna');
+  await page.getByLabel('Password').fill('anna-2468');
+  await page.keyboard.press('Enter');
+  await block(page, 'Recordings').waitFor();
+  expect(await page.locator('main').getByRole('button').count()).toBe(0);
+});
+
+test('in the desktop program’s dashboard every control hands over its key and nothing else', async () => {
+  const page = await openPage('/terminal.html', { desktopHost: { webapiclient: 'TCADashboard' } });
+  const posts = watchPosts(page);
+  await block(page, 'Outstanding qualifications').getByRole('button').last().click();
+  await row(page, /Standby/).waitFor();
+  const takeCalls = async () => {
+    const calls = (await page.evaluate('desktopHost.calls.splice(0)')) as string[][];
+    return calls.map((call) =>
+      call
+        .join(' ')
+        .replace(`${day(-1)}.000`, 'day')
+        .replace(/\d{2,}/, 'id'),
+    );
+  };
+
+  await page
+    .locator('main section:not(:has(.pending)) button:not([aria-label=Start])')
+    .evaluateAll((buttons) => buttons.forEach((one) => (one as HTMLElement).click()));
+  const calls = [...new Set(await takeCalls())].map((call) => call.replace(/^ButtonClick /, ''));
+  expect(calls.map((call) => call.replace(/ByRA 1\|\|\|\w+/, 'ByRA 1|||id')).sort()).toEqual([
+    ...['ExpenseDelete id', 'ExpenseEdit id', 'ExpenseNew 1|||day'],
+    ...[
+      'QualiDay 1|||day',
+      'QualiDelete id',
+      'QualiEdit id',
+      'QualiNew 1|||day',
+      'QualiNew 1|||day|||Equipment check',
+    ],
+    ...['TemplatesEdit ', 'TraceDelete id', 'TraceEdit id', 'TraceNew 1|||day'],
+    ...[
+      'TraceNew 1|||day|||Drive to the customer',
+      'TraceNew 1|||day|||Warehouse work',
+      'TraceNewByRA 1|||id',
+    ],
+    ...['WorkTimeDelete id', 'WorkTimeEdit id', 'WorkTimeNew 1|||day'],
+  ]);
+  await Promise.all([page.waitForRequest(/TimeCard\/Details\?d=/), page.evaluate('RefreshContent()')]);
+  expect([posts, await page.getByRole('dialog').count()]).toEqual([[], 0]);
+
+  await page.getByRole('checkbox').uncheck();
+  await button(page, 'Start work time').click();
+  await button(row(page, /Warehouse work/), 'Start').click();
+  await button(page, 'Exit').click();
+  await button(page, 'End work time').click();
+  await button(page, 'Start work time').waitFor();
+  expect(await takeCalls()).toEqual(
+    ['WorkTimeStart', 'WorkTraceStart', 'WorkTraceEnd', 'WorkTimeEnd'].map(
+      (key) => `PostAction ${key} 1|||id`,
+    ),
+  );
+});
+
+test('rows and actions stay with their day while others load or fail', async () => {
+  const page = await openTimeCard('6.7', { server: { fail: 'TimeCard' }, mayFail: ['TimeCard/Details'] });
+  await page.getByRole('alert').getByText('Error 500').waitFor();
+  await tellServer(page, 'fail=');
+  await button(page, 'Previous day').click();
+  await row(page, /Standby/).waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
+
+  await tellServer(page, 'fail=Details:silent');
+  await Promise.all([page.waitForRequest(/Details/), button(page, 'Previous day').click()]);
+  await tellServer(page, 'fail=Details');
+  const qualified = page.waitForRequest(/QualifyDay/);
+  await button(page, 'Qualify Day').click();
+  expect((await qualified).url()).toContain(`/Timecard/QualifyDay?d=${day(-1).slice(0, 10)}`);
+  await block(page, 'Recordings').waitFor({ state: 'detached' });
+
+  await tellServer(page, 'fail=');
+  await button(page, 'Try again').click();
+  await expect.poll(() => block(page, 'Outstanding qualifications').getByRole('button').count()).toBe(1);
+  await tellServer(page, 'fail=Details');
+  await page.evaluate('RefreshContent()');
+  await button(page, 'Try again').waitFor();
+  expect(await block(page, 'Recordings').count()).toBe(1);
+});
+
+test('somebody without a time card is told so, and nothing is asked', async () => {
+  const page = await openPage('/#/projects', { user: 'olivia' });
+  await page.locator('[data-row]').first().waitFor();
+  const requests = watchRequests(page, (request) => /api\.json\/timecard.*/i.exec(request.url())?.[0]);
+  await page.evaluate(() => void (location.hash = '#/timetracking'));
+  await page.getByText('No Time Card user!').waitFor();
+  await button(page, 'Next day').click();
+  expect(requests).toEqual([]);
+});
+
+test('6.1 has a calendar or a week strip, whose arrows leave the day alone', async () => {
+  const page = await openTimeCard('6.1');
+  const posts = watchPosts(page);
+  await button(page, 'CheckIn').click();
+  await button(page, 'CheckOut').waitFor();
+  await button(page, 'Next month').click();
+  await Promise.all([
+    page.waitForRequest(/Details\?d=/),
+    page.locator('[data-calendar-day]', { hasText: '15' }).click(),
+  ]);
+  expect(await page.locator('#spanCalendarDate').innerText()).toMatch(/^15 /);
+
+  await page.setViewportSize({ width: 400, height: 800 });
+  await page.locator('[aria-current=date]', { hasText: '15' }).waitFor();
+  await page.locator('#divQualifyActivity[aria-busy=false]').waitFor();
+  await button(page, 'Next week').click();
+  await button(block(page, 'Recordings'), 'Add').click();
+  const form = page.getByRole('dialog', { name: 'Trace' });
+  await button(form, 'Save').click();
+  await form.getByText('The end date must exceed the start date.').waitFor();
+  await enter(form, 'Start', '10:00');
+  const { TraceEnd } = await posted(page, button(form, 'Save'));
+  expect(new Date(String(TraceEnd)).toLocaleString('sv')).toMatch(/-15 11:00:00$/);
+  await button(block(page, 'Recordings'), /10:00/).click();
+  expect(await posted(page, button(form, 'Save'))).toMatchObject({ ID: expect.any(Number) });
+  expect(posts).toEqual(['TimeCard/StartWorkTime', 'TimeCard/SaveWorkTrace', 'TimeCard/SaveWorkTrace']);
+});
+
+test('a leader clocks a group in, and again only the one who was refused', async () => {
+  const page = await openPage('/#/project/9/job/1/timecard', { size: 'small' });
+  const posts = watchPosts(page);
+  const person = (name: string) => page.locator('label', { hasText: name });
+  const stagehands = page.getByRole('region', { name: 'Stagehand' });
+  await person('Tom Berger').click();
+  expect(await person('Stefan Weber').getByRole('checkbox').count()).toBe(0);
+  expect(await page.locator('h1 a').getAttribute('href')).toBe('#/project/1/job/1');
+  await button(stagehands, 'Select all').click();
+
+  const [date = '', time = ''] = new Date(Date.now() - 100 * 60_000)
+    .toLocaleString('sv')
+    .slice(0, 16)
+    .split(' ');
+  await enter(page, 'Date', date);
+  await enter(page, 'Time', time);
+  expect(await posted(page, button(page, 'Arrival'))).toEqual({
+    ...{ IdObject: expect.any(Number), IdTable: 20, IdTimeCardWorkType: 11, Lat: 0, Long: 0 },
+    StartDate: `${date}T${time}:00.000`,
+  });
+  await page.getByRole('alert').getByText('Eva Göppert: Work time is already recorded').waitFor();
+  await person('Tom Berger').getByRole('img', { name: 'Departure' }).waitFor();
+  expect(await page.locator('label.selected').allInnerTexts()).toEqual(['Eva Göppert']);
+  expect(await page.getByRole('textbox', { name: 'Time' }).inputValue()).toBe(time);
+
+  await button(stagehands, 'Select all').click(); // back to now
+  await button(page, 'Arrival').dblclick();
+  await person('Eva Göppert').getByRole('img', { name: 'Departure' }).waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
+  await person('Stefan Weber').click();
+  await button(page, 'Departure').click();
+  await person('Stefan Weber').getByRole('img', { name: 'Arrival' }).waitFor();
+  expect(posts).toEqual([
+    ...Array<string>(5).fill('TimeCard/StartWorkTrace'),
+    'TimeCard/CloseWorkTime/?idtcu=8&force=1&d=…',
+  ]);
+});

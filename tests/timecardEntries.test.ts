@@ -1,0 +1,138 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { day } from '../demo/dates';
+import { openPage, tellServer } from './support/page';
+import { block, button, enter, openTimeCard, posted, watchPosts } from './support/timecard';
+
+const formOf = (page: Page) => page.locator('.pane');
+
+async function save(page: Page) {
+  const body = await posted(page, button(formOf(page), 'Save'));
+  await formOf(page).waitFor({ state: 'detached' });
+  return body;
+}
+
+async function remove(page: Page, name: string, entry: RegExp): Promise<void> {
+  await button(block(page, name), entry).click();
+  await button(formOf(page), 'Delete').click();
+  await formOf(page).waitFor({ state: 'detached' });
+  expect(await button(block(page, name), entry).count()).toBe(0);
+}
+
+const add = (page: Page, name: string) => button(block(page, name), 'Add').first().click();
+
+test.each(['6.7', '6.4'])(
+  '%s adds, edits and deletes a night’s recording, a qualification and a work time',
+  async (api) => {
+    const page = await openTimeCard(api);
+    const form = formOf(page);
+    const wire = (moment: string) => (api === '6.4' ? new Date(moment).toISOString() : `${moment}.000`);
+
+    await add(page, 'Recordings');
+    await form.getByLabel('Activity Type').selectOption('Project');
+    await page.keyboard.type('-0001');
+    await page.getByRole('option', { name: /-0001/ }).click();
+    await enter(form, 'Start', '22:00');
+    await enter(form, 'End', '22:00');
+    await button(form, 'Save').click();
+    await form.locator('[data-serialize=TraceEnd][aria-invalid]').waitFor();
+    await page.setViewportSize({ width: 420, height: 800 });
+    await enter(form, 'End', '04:00');
+    const night = { TraceStart: wire(day(0, '22:00')), TraceEnd: wire(day(1, '4:00')) };
+    expect(await save(page)).toEqual({
+      IdTimeCardWorkType: 1,
+      IdTable: 3,
+      IdObject: 1,
+      Comment: '',
+      ...night,
+    });
+    await button(page, /Set-up.*22:00/).click();
+    await form.getByLabel('Assignment Type').selectOption('Driving');
+    expect(await save(page)).toMatchObject({
+      IdTimeCardWorkTrace: expect.any(Number),
+      IdObject: 1,
+      ...night,
+    });
+    await remove(page, 'Recordings', /Driving.*22:00/);
+
+    await button(page, /Equipment check/).click();
+    expect(await save(page)).toMatchObject({
+      IdTimeCardWorkType: 3,
+      IdTable: 2,
+      IdObject: 1,
+      WorkingMinutes: 45,
+    });
+    await button(page, /Workshop/).click();
+    await enter(form, 'Duration (Min)', '90');
+    expect(await save(page)).toMatchObject({ ID: expect.any(Number), WorkingMinutes: 90 });
+    await remove(page, 'Qualifications', /Workshop/);
+
+    await add(page, 'Work time');
+    await enter(form, 'Date', day(-1).slice(0, 10));
+    await enter(form, 'Start', '12:00');
+    await button(form, 'Save').click();
+    await form.getByText('overlaps another one').waitFor();
+    await enter(form, 'Start', '22:00');
+    await enter(form, 'End', '05:00');
+    const shift = { WorkStart: wire(day(-1, '22:00')), WorkEnd: wire(day(0, '5:00')) };
+    expect(await save(page)).toEqual({ IdTimeCardWorkTime: 0, ...shift });
+    await button(page, '22:00 - 05:00').click();
+    expect(await save(page)).toMatchObject(shift);
+    await remove(page, 'Work time', /22:00 - 05:00/);
+  },
+);
+
+test('an expense is an amount or a distance', async () => {
+  const page = await openPage(`/#/timetracking/${Date.parse(day(3, '14:00'))}`);
+  const form = formOf(page);
+  const posts = watchPosts(page);
+  await add(page, 'Travel Expenses');
+  await enter(form, 'Costs', '14000');
+  await button(form, 'Save').click();
+  await form.locator('[data-serialize=Costs][aria-invalid]').waitFor();
+  await form.getByLabel('Travel Expenses Type').selectOption('Own car');
+  await enter(form, 'Costs', '120');
+  expect(await form.locator('output').innerText()).toBe('km x 0.30 € = 36.00 €');
+  const shared = { Comment: '', WorkingDay: `${day(3)}.000`, IdProject: 0 };
+  expect(await save(page)).toEqual({
+    IdTimeCardExpense: 0,
+    IdTimeCardExpenseType: 3,
+    Distance: 120,
+    ...shared,
+  });
+
+  await button(page, /Own car/).click();
+  await form.getByLabel('Travel Expenses Type').selectOption('Other');
+  expect(await save(page)).toEqual({
+    IdTimeCardExpense: expect.any(Number),
+    IdTimeCardExpenseType: 4,
+    Costs: 0,
+    ...shared,
+  });
+  await remove(page, 'Travel Expenses', /Other/);
+  expect(posts.at(-1)).toMatch(/^TimeCard\/DeleteExpense\/\d+$/);
+});
+
+test('no entry is saved without its choices, and a retired type stays', async () => {
+  const page = await openTimeCard('6.5', { server: { fail: 'GetFormData' }, mayFail: ['GetFormData'] });
+  const form = formOf(page);
+  await button(page, 'Previous day').click();
+  await button(page, /Standby/).click();
+  await form.getByRole('alert').waitFor();
+  expect(await button(form, 'Save').count()).toBe(0);
+  await tellServer(page, 'fail=');
+  await button(form, 'Try again').click();
+  expect(await form.locator('option:checked').first().innerText()).toBe('Standby');
+
+  await tellServer(page, 'fail=GetFormData');
+  await form.getByLabel('Assignment Type').selectOption('Workshop');
+  await button(form, 'Save').waitFor({ state: 'detached' });
+  await button(form, 'Cancel').click();
+
+  // This version offers no travel.
+  await tellServer(page, 'fail=');
+  await button(page, /Own car/)
+    .first()
+    .click();
+  expect(await save(page)).toMatchObject({ IdTimeCardExpenseType: 3, Costs: expect.any(Number) });
+});
