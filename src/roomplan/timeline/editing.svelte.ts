@@ -1,4 +1,5 @@
 /** What a timeline does only when asked to: moving and resizing a bar, and dragging one elsewhere. */
+import { SvelteMap } from 'svelte/reactivity';
 import type { Drag, DragPoint } from '../../ui';
 import type { MultiTimelineEntry } from './entry';
 import type { Bar, Packed } from './packing';
@@ -16,17 +17,22 @@ export type Grip = 'bar' | 'start' | 'end';
 /** In days, as those of a bar. */
 export type Extent = Pick<Bar, 'from' | 'to'>;
 
-/** The edit mode, for one list of entries. */
+/** The edit mode of a timeline. */
 export class Editing {
-  /** The bar that has the handles. */
-  bar = $state.raw<Bar>();
   isDragging = $state(false);
-  #moved = $state.raw(new Map<Bar, Extent>());
+  /** By its place in the list, so that a bar keeps its handles when the host hands over the changed entries. */
+  #index = $state(-1);
+  readonly #moved = new SvelteMap<Bar, Extent>();
 
   constructor(
-    readonly packed: Packed,
+    readonly packed: () => Packed,
     readonly reports: EditReports,
   ) {}
+
+  /** The one that has the handles. */
+  get bar(): Bar | undefined {
+    return this.packed().bars[this.#index];
+  }
 
   extentOf(bar: Bar): Extent {
     return this.#moved.get(bar) ?? bar;
@@ -35,7 +41,7 @@ export class Editing {
   /** An end that is cut off keeps its date, which lies outside the range. */
   datesOf(bar: Bar): [start: Date, end: Date] {
     const { from, to } = this.extentOf(bar);
-    const { start } = this.packed;
+    const { start } = this.packed();
     return [bar.isCutLeft ? bar.start : dateAt(start, from), bar.isCutRight ? bar.end : dateAt(start, to)];
   }
 
@@ -43,7 +49,7 @@ export class Editing {
   select(bar?: Bar): void {
     if (bar === this.bar) return;
     if (this.bar) this.reports.oninteraction?.(this.bar.entry, false);
-    this.bar = bar;
+    this.#index = bar?.index ?? -1;
     if (bar) this.reports.oninteraction?.(bar.entry, true);
   }
 
@@ -53,7 +59,7 @@ export class Editing {
     if (!bar || (grip !== 'end' && bar.isCutLeft) || (grip !== 'start' && bar.isCutRight)) return undefined;
     const before = this.extentOf(bar);
     const step = snapStep(dayWidth);
-    const put = (extent: Extent) => (this.#moved = new Map(this.#moved).set(bar, extent));
+    const put = (extent: Extent) => this.#moved.set(bar, extent);
     return {
       move: ({ dx }) => {
         const shift = Math.round(dx / dayWidth / step) * step;

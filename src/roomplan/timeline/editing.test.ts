@@ -18,7 +18,7 @@ function edit(from: number, to: number) {
   };
   const packed = pack([entry], { limitStartDate: start, limitEndDate: addHour(start, 72) });
   const ondatechange = vi.fn();
-  const editing = new Editing(packed, { ondatechange });
+  const editing = new Editing(() => packed, { ondatechange });
   editing.select(packed.bars[0]);
   return { editing, ondatechange };
 }
