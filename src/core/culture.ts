@@ -132,6 +132,9 @@ export function formatNumber(
   return keep(`${min} to ${max}`, (locale) => new Intl.NumberFormat(locale, options)).format(value);
 }
 
+/** As many as the server keeps of an amount. A typed number is cut to them: what shows is what is saved. */
+export const amountDigits = { min: 2, max: 4 };
+
 /** With two fraction digits and without a symbol. */
 export function convertToCurrencyString(value: number | null | undefined): string {
   return formatNumber(value, { min: 2, max: 2 });
