@@ -5,8 +5,7 @@ import { getAjaxErrorText } from '../core/failures';
 import { getData, RequestFailure } from '../core/requests';
 import type { Query } from '../core/transport';
 import { loadAttachments, loadDocuments, type ItemAttachments } from './card/attachments';
-import { ItemAvailability } from './card/availability.svelte';
-import { mayViewAvailability } from './card/card';
+import { ItemAvailability, mayAskAvailability } from './card/availability.svelte';
 import type { DeviceDetails, ItemDetails, ItemLocation } from './records';
 import { rules } from './rules';
 
@@ -44,6 +43,7 @@ export class OpenedItem extends Opening {
       if (!answer) throw new RequestFailure(404, 'Not Found');
       this.details = answer;
       ondetails?.();
+      return answer;
     });
     const [attachments, device, locations] = await Promise.all([
       loadAttachments(id, signal),
@@ -93,9 +93,9 @@ export class OpenedItem extends Opening {
     return { startdate, enddate, allstocks: rules.choosesStartDay || undefined };
   }
 
-  async #loadAvailability(details: Promise<void>): Promise<void> {
-    if (rules.itemDecidesAvailability) await details;
-    if (!mayViewAvailability(this.details)) return;
+  async #loadAvailability(details: Promise<ItemDetails>): Promise<void> {
+    if (!(await mayAskAvailability(details))) return;
+    // What is asked for only after the item fails in the item's place, also on entry.
     await (rules.itemDecidesAvailability ? this.availability.days.load() : this.availability.loadOrThrow());
   }
 

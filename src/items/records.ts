@@ -41,7 +41,7 @@ export interface DeviceDetails {
 /** One row of `Items/List/` in the style "Tree": an item in its category, or without an id a category alone. */
 export interface ItemTreeRow {
   IdStockTypeCategoryParent: number;
-  CategoryParent: string | null;
+  CategoryParent?: string | null;
   IdStockTypeCategory: number;
   /** Its levels are separated by a backslash. */
   Category: string | null;

@@ -36,7 +36,8 @@ export const rules = byVersion({
     /** In the compact list, whatever its type. */
     everyLineIsItem: true,
 
-    sizeSeparator: ' / ',
+    size: ['Breite / Höhe / Tiefe', 'Width / Height / Depth'] as [string, string],
+    netSize: ['Breite / Höhe / Tiefe (Netto)', 'Width / Height / Depth (net)'] as [string, string],
     rentalInventory: 'Vermietinventar',
     attachments: 'Dokumente',
     createService: 'Create workshop activity',
@@ -54,7 +55,8 @@ export const rules = byVersion({
     hasLocations: true,
     choosesStartDay: true,
     availabilityDays: 8,
-    sizeSeparator: '/',
+    size: ['Breite/Höhe/Tiefe', 'Width/Height/Depth'],
+    netSize: ['Breite/Höhe/Tiefe (Netto)', 'Width/Height/Depth (net)'],
     rentalInventory: 'Mietinventar',
     attachments: 'Anhänge',
     createService: 'Create workshop Activity',

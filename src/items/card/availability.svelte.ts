@@ -2,8 +2,16 @@ import { NewestAnswer } from '../../common/newestAnswer.svelte';
 import { App } from '../../core/app.svelte';
 import { getData } from '../../core/requests';
 import type { Query } from '../../core/transport';
-import type { ItemAvailabilityRow } from '../records';
+import type { ItemAvailabilityRow, ItemDetails } from '../records';
 import { rules } from '../rules';
+import { mayViewAvailability } from './card';
+
+/** Waits for the item only where its own flag has a say. */
+export async function mayAskAvailability(item: Promise<ItemDetails | null | undefined>): Promise<boolean> {
+  if (!rules.itemDecidesAvailability) return mayViewAvailability(undefined);
+  const details = await item;
+  return details != null && mayViewAvailability(details);
+}
 
 /** How many of an item are free, day by day. `Availability` shows it. */
 export class ItemAvailability {

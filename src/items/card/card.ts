@@ -4,8 +4,6 @@ import { itemLabels } from '../labels';
 import type { DeviceDetails, ItemDetails } from '../records';
 import { rules } from '../rules';
 
-const sizes = (...words: string[]) => words.join(rules.sizeSeparator);
-
 export const labels = texts({
   LabelHeadData: ['Kopfdaten', 'Main Data', "Données d'en-tête"],
   LabelItemCaption: ['Artikelbezeichnung', 'Item Name', "Désignation de l'article"],
@@ -16,12 +14,8 @@ export const labels = texts({
   LabelComment: ['Kommentar', 'Notes', 'Commentaire'],
   LabelTechnicalData: ['Technische Daten', 'Technical data', 'Données techniques'],
   LabelWeight: ['Gewicht', 'Weight', 'Poids'],
-  LabelWidthHeightDepth: [
-    sizes('Breite', 'Höhe', 'Tiefe'),
-    sizes('Width', 'Height', 'Depth'),
-    'Largeur/hauteur/profondeur',
-  ],
-  net: ['(Netto)', '(net)', '(Total)'],
+  LabelWidthHeightDepth: [...rules.size, 'Largeur/hauteur/profondeur'],
+  LabelWidthHeightDepthNet: [...rules.netSize, 'Largeur/hauteur/profondeur (Total)'],
   LabelApparentPower: ['Scheinleistung', 'Apparent Power', 'Puissance apparente'],
   LabelRealPower: ['Wirkleistung', 'Real Power', 'Puissance active'],
   LabelCondition: ['Zustand', 'Condition', 'Avancement'],
@@ -68,13 +62,15 @@ export function mainRowsOf(item: ItemDetails | undefined): CardRow[] {
 
 export function technicalRowsOf(item: ItemDetails | undefined): CardRow[] {
   const { WeightUnit, LengthUnit, AllowItemNetValuesView } = App.GlobalWebSettings ?? {};
-  const size = labels.LabelWidthHeightDepth;
   return [
     { label: labels.LabelWeight, value: measure(WeightUnit, item?.Weight) },
-    { label: size, value: measure(LengthUnit, item?.Width, item?.Height, item?.Depth) },
+    {
+      label: labels.LabelWidthHeightDepth,
+      value: measure(LengthUnit, item?.Width, item?.Height, item?.Depth),
+    },
     item !== undefined &&
       AllowItemNetValuesView === true && {
-        label: `${size} ${labels.net}`,
+        label: labels.LabelWidthHeightDepthNet,
         value: measure(LengthUnit, item.WidthNet, item.HeightNet, item.DepthNet),
       },
     {

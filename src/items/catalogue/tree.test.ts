@@ -4,7 +4,7 @@ import type { ItemTreeRow } from '../records';
 import { ItemTree } from './itemTree.svelte';
 import { treeOf, type Branch, type TreeNode } from './tree';
 
-type Short = [parent: string | null, category: string | null, idOrItem: number | string];
+type Short = [parent: string | null | undefined, category: string | null, idOrItem: number | string];
 
 /** With a number the row is a category of that id, with a text an item. */
 const rowsOf = (rows: Short[]): ItemTreeRow[] =>
@@ -26,7 +26,7 @@ const written = (nodes: TreeNode[]): string =>
 test.each<[string, Short[], string]>([
   ['neighbours share their levels', [['P', 'A\\B', 'x'], ['P', 'A\\C', 'y'], ['P', 'A', 'z']], 'P(A(B(x) C(y) z))'],
   ['another parent shares none', [['P', 'A', 'x'], ['Q', 'A', 'y'], ['P', 'A', 'z']], 'P(A(x)) Q(A(y)) P(A(z))'],
-  ['what is missing makes no level', [[null, 'A', 'x'], ['A', null, 'y'], [null, '', 'z']], 'A(x) A(y) z'],
+  ['what is missing makes no level', [[undefined, 'A', 'x'], ['A', null, 'y'], [null, '', 'z']], 'A(x) A(y) z'],
   ['an item first makes nothing lazy', [['P', 'A', 'x'], ['P', 'B', 5]], 'P(A(x) B())'],
   ['a category before its sub-level is lazy', [['P', 'A', 1], ['P', 'A\\B', 2]], 'P(A1(B2()))'],
   ['and so is one behind it', [['P', 'A\\B', 2], ['P', 'A', 1]], 'P(A1(B2()))'],

@@ -61,7 +61,7 @@ export function treeOf(rows: readonly ItemTreeRow[], splitsCategories: boolean):
 
   for (const row of rows) {
     const { CategoryParent, Category, IdStockType, Caption } = row;
-    if (hasLazyNodes || CategoryParent !== last?.CategoryParent || Category !== last.Category) {
+    if (!last || hasLazyNodes || CategoryParent !== last.CategoryParent || Category !== last.Category) {
       const levels = splitsCategories ? (Category ?? '').split('\\') : [Category];
       const captions = [CategoryParent, ...levels].flatMap((caption) => caption || []);
       goTo(captions, row);
