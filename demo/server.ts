@@ -13,6 +13,7 @@ import { received, toJson } from './dates';
 import { documents } from './api/documents';
 import { gallery } from './api/gallery';
 import { items } from './api/items';
+import { jobItems } from './api/jobItems';
 import { jobs } from './api/jobs';
 import { grids } from './api/grids';
 import { login } from './api/login';
@@ -46,6 +47,7 @@ const features: Feature[] = [
   fixedCosts,
   gallery,
   items,
+  jobItems,
   jobs,
   projectPapers,
   obu,

@@ -81,11 +81,15 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.projects', path: '/projects', screen: projects },
     { name: 'index.project', path: '/project/:project_id/job/:job_id', screen: project },
     { name: 'index.project', path: '/project/:project_id', screen: project },
-    { name: 'index.jobItemEdit', path: '/project/:project_id/job/:job_id/items', screen: notBuilt },
     {
       name: 'index.jobResourcesEdit',
       path: '/project/:project_id/job/:job_id/resource',
       screen: () => import('./projects/resources/screen.svelte'),
+    },
+    {
+      name: 'index.jobItemEdit',
+      path: '/project/:project_id/job/:job_id/items',
+      screen: () => import('./projects/jobItems/screen.svelte'),
     },
     {
       name: 'index.projectTimecardDashboard',

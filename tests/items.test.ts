@@ -1,24 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServiceData } from '../src/items/records';
-import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { button, requestsOf, search } from './support/items';
+import { hashOf, openPage, tellServer } from './support/page';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const block = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
-const showsItem = (page: Page, name: string) => block(page, 'Main Data').getByText(name, { exact: true }).waitFor();
-const photo = (name: string) => ({ name, mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>') });
-
-/** The requests whose path matches, from now on, without what keeps caches away. */
-const requestsOf = (page: Page, path: RegExp) =>
-  watchRequests(page, (request) => {
-    const text = decodeURIComponent(request.url()).split('/api.json/')[1];
-    return text && path.test(text) ? text.replace(/[?&]_=\d+$/, '') : undefined;
-  });
-
-async function search(page: Page, text: string): Promise<void> {
-  await page.getByRole('searchbox').fill(text);
-  await page.getByRole('searchbox').press('Enter');
-}
+const showsItem = (page: Page, name: string) =>
+  block(page, 'Main Data').getByText(name, { exact: true }).waitFor();
+const photo = (name: string) => ({
+  name,
+  mimeType: 'image/svg+xml',
+  buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'),
+});
 
 test('an item is found in its category, and shows pictures, availability and documents', async () => {
   const page = await openPage('/#/items');
@@ -31,7 +24,10 @@ test('an item is found in its category, and shows pictures, availability and doc
   await showsItem(page, 'Aurel 8 loudspeaker');
   await button(page, 'Aurel 12 loudspeaker').click();
   await showsItem(page, 'Aurel 12 loudspeaker');
-  expect([hashOf(page), await page.title()]).toEqual(['#/items/2', expect.stringMatching(/ - Aurel 12 loudspeaker$/)]);
+  expect([hashOf(page), await page.title()]).toEqual([
+    '#/items/2',
+    expect.stringMatching(/ - Aurel 12 loudspeaker$/),
+  ]);
   expect(requests.filter((request) => request.includes('List'))).toEqual([
     'Items/List/?searchtext=&type=view&style=Tree&IdCategoryParent=1&IdCategory=100&IdUserFilter=0',
   ]);
@@ -49,7 +45,12 @@ test('an item is found in its category, and shows pictures, availability and doc
   await page.keyboard.press('Escape');
 
   const availability = block(page, 'Availability');
-  expect(await availability.getByRole('columnheader').allInnerTexts()).toEqual(['Date', 'Available', 'Rebstetten', 'Valbrune']);
+  expect(await availability.getByRole('columnheader').allInnerTexts()).toEqual([
+    'Date',
+    'Available',
+    'Rebstetten',
+    'Valbrune',
+  ]);
   // Over the night in which the clocks change.
   await page.getByLabel('Start Date').fill('25/03/2060');
   await page.getByLabel('Start Date').press('Tab');
@@ -57,7 +58,9 @@ test('an item is found in its category, and shows pictures, availability and doc
   await page.getByLabel('Include Proposals').check();
   await expect
     .poll(() => requests.at(-1))
-    .toBe('Items/Avail/2?startdate=2060-03-25T00:00:00.000&enddate=2060-04-02T00:00:00.000&allstocks=true&inclproposed=true');
+    .toBe(
+      'Items/Avail/2?startdate=2060-03-25T00:00:00.000&enddate=2060-04-02T00:00:00.000&allstocks=true&inclproposed=true',
+    );
 
   await page.getByRole('tab', { name: 'Attachments' }).click();
   const download = page.context().waitForEvent('request', (request) => request.url().includes('/download/'));
@@ -94,7 +97,11 @@ test('a workshop activity for a device survives a refusal, is saved once, and ra
     ...{ Caption: 'Cabinet cracked', Description: 'Fell from the van' },
   } satisfies ServiceData);
   await page.getByRole('dialog').getByText('Shall a replacement').waitFor();
-  expect(requests).toEqual(['Services/Save', 'ShortCuts/Upload/1?table=16', 'WorkflowMessages/GetNext/?clientsideonly=1']);
+  expect(requests).toEqual([
+    'Services/Save',
+    'ShortCuts/Upload/1?table=16',
+    'WorkflowMessages/GetNext/?clientsideonly=1',
+  ]);
   await page.getByText('Workshop Activity saved.').waitFor();
 });
 
@@ -127,7 +134,9 @@ test('on a phone the side panel leads to the item, and turning it keeps everythi
 });
 
 test('nothing of one item shows under another, and each failure stays until it is tried again', async () => {
-  const page = await openPage('/#/items', { mayFail: ['Items/Avail', 'Items/Location', 'items/list', 'Items/List'] });
+  const page = await openPage('/#/items', {
+    mayFail: ['Items/Avail', 'Items/Location', 'items/list', 'Items/List'],
+  });
   await button(page, 'Light').click();
   await tellServer(page, 'fail=Items/List');
   await button(page, 'Control').click();
@@ -152,44 +161,69 @@ test('nothing of one item shows under another, and each failure stays until it i
   await tellServer(page, 'fail=Items/Location');
   await button(page, 'Try again').click();
   await showsItem(page, 'Aurel sub 15');
-  expect([await page.getByRole('alert').count(), await block(page, 'Stock Locations').count()]).toEqual([0, 0]);
+  expect([await page.getByRole('alert').count(), await block(page, 'Stock Locations').count()]).toEqual([
+    0, 0,
+  ]);
 });
 
 const moment = String.raw`[\d-]+T[\d:.]+`;
 
 test.each([
-  ['6.0', 'Book', 'book', `enddate=${moment}Z`, 6, ['Owner', 'Width / Height / Depth'], ['Condition', 'Start Date']],
+  [
+    '6.0',
+    'Book',
+    'book',
+    `enddate=${moment}Z`,
+    6,
+    ['Owner', 'Width / Height / Depth'],
+    ['Condition', 'Start Date'],
+  ],
   ['6.2', 'view', 'view', `enddate=${moment}Z`, 6, ['Condition'], ['Stock Location', 'Start Date']],
-  ['6.4', 'view', 'view', 'Z&allstocks=true', 8, ['Stock Locations', 'Start Date', 'Valbrune'], ['Include Proposals']],
+  [
+    '6.4',
+    'view',
+    'view',
+    'Z&allstocks=true',
+    8,
+    ['Stock Locations', 'Start Date', 'Valbrune'],
+    ['Include Proposals'],
+  ],
   ['6.6', 'view', 'view', '00:00:00.000&allstocks=true&inclproposed=false', 8, ['Include Proposals'], []],
-])('a %s server gets its own queries and shows its own rows', async (api, first, searched, end, days, shown, missing) => {
-  const page = await openPage(`/V${api}/#/activity`, { server: { api } });
-  await page.locator('[data-row]').first().waitFor();
-  const requests = requestsOf(page, /^Items\/(List|Avail)/i);
-  await page.route(/Items\/Details/, async (route) => {
-    const json = (await (await route.fetch()).json()) as object;
-    await route.fulfill({ json: { ...json, Caption: '<img src=x>', Condition: 2, Weight: null } });
-  });
-  await page.evaluate(() => (location.hash = '/items/2'));
-  await showsItem(page, '<img src=x>');
-  await search(page, 'haze');
-  await button(page, 'Haze machine').waitFor();
+])(
+  'a %s server gets its own queries and shows its own rows',
+  async (api, first, searched, end, days, shown, missing) => {
+    const page = await openPage(`/V${api}/#/activity`, { server: { api } });
+    await page.locator('[data-row]').first().waitFor();
+    const requests = requestsOf(page, /^Items\/(List|Avail)/i);
+    await page.route(/Items\/Details/, async (route) => {
+      const json = (await (await route.fetch()).json()) as object;
+      await route.fulfill({ json: { ...json, Caption: '<img src=x>', Condition: 2, Weight: null } });
+    });
+    await page.evaluate(() => (location.hash = '/items/2'));
+    await showsItem(page, '<img src=x>');
+    await search(page, 'haze');
+    await button(page, 'Haze machine').waitFor();
 
-  const availability = requests.find((request) => request.includes('Avail')) ?? '';
-  expect(requests.filter((request) => request !== availability)).toEqual([
-    `Items/List/?type=${first}&style=Tree`,
-    `items/list?searchtext=haze&style=Tree&type=${searched}`,
-  ]);
-  expect(availability).toMatch(new RegExp(`${end}$`));
-  const [from = NaN, until = NaN] = availability.match(new RegExp(`${moment}Z?`, 'g'))?.map(Date.parse) ?? [];
-  expect(Math.round((until - from) / 86_400_000)).toBe(days);
-  const text = await page.locator('main').innerText();
-  expect([...shown, ...missing, 'null'].filter((word) => text.includes(word))).toEqual(shown);
-  expect(await page.getByRole('heading', { level: 1 }).innerText()).toBe('Items');
-});
+    const availability = requests.find((request) => request.includes('Avail')) ?? '';
+    expect(requests.filter((request) => request !== availability)).toEqual([
+      `Items/List/?type=${first}&style=Tree`,
+      `items/list?searchtext=haze&style=Tree&type=${searched}`,
+    ]);
+    expect(availability).toMatch(new RegExp(`${end}$`));
+    const [from = NaN, until = NaN] =
+      availability.match(new RegExp(`${moment}Z?`, 'g'))?.map(Date.parse) ?? [];
+    expect(Math.round((until - from) / 86_400_000)).toBe(days);
+    const text = await page.locator('main').innerText();
+    expect([...shown, ...missing, 'null'].filter((word) => text.includes(word))).toEqual(shown);
+    expect(await page.getByRole('heading', { level: 1 }).innerText()).toBe('Items');
+  },
+);
 
 test('the stored filter holds from the first tree on, and a script gets its hooks and places', async () => {
-  const page = await openPage('/#/activity', { storage: { UserFilter_2: '201' }, server: { CustomizingEnabled: true } });
+  const page = await openPage('/#/activity', {
+    storage: { UserFilter_2: '201' },
+    server: { CustomizingEnabled: true },
+  });
   await page.locator('[data-row]').first().waitFor();
   const requests = requestsOf(page, /^(Items|UserFilter)\/List/i);
   const calls = await page.evaluateHandle(() => {

@@ -64,6 +64,16 @@ const timeCard = {
 const addTo = (name: string) => (page: Page) =>
   page.getByRole('region', { name, exact: true }).getByRole('button', { name: 'Add', exact: true });
 
+const text = (words: string) => (page: Page) => page.getByText(words, { exact: true });
+const item = { location: '/#/items/2', without: text('Main Data') };
+const itemFlag = { ...item, answer: /Items\/Details/ };
+const jobItems = { location: '/#/project/1/job/1/items', answer: /Jobs\/Details/, without: listRow };
+const enabled = (selector: string) => (page: Page) => page.locator(`${selector}:enabled`);
+const itemLine = {
+  ...{ ...jobItems, answer: /LineItemDetails/, without: button('Delete') },
+  steps: (page: Page) => page.getByRole('table').getByRole('button', { name: 'Aurel 12' }).click(),
+};
+
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
   {
@@ -217,6 +227,31 @@ const rights: Row[] = [
     answer: /getwebsettings/i,
     shows: button('Address: Tom Berger'),
   },
+  { right: 'AllowMDOwnerView', ...item, shows: text('Owner') },
+  { right: 'AllowMDDocumentView', ...item, shows: text('Attachments') },
+  { right: 'AllowItemNetValuesView', ...item, shows: text('Width/Height/Depth (net)') },
+  {
+    right: 'AllowAvailabiltyView',
+    ...item,
+    shows: (page) => page.getByText(/^(Rental Inventory|Availability)$/),
+  },
+  { right: 'IszvUser', ...item, shows: (page) => page.getByText(/^(Include Proposals|Stock Locations)$/) },
+  { right: 'AllowServiceAdd', ...item, shows: button('Create workshop Activity') },
+  { right: 'AllowDocumentUpload', ...itemFlag, shows: button('Add') },
+  {
+    right: 'AllowPriceView',
+    ...itemLine,
+    answer: /Jobs\/Details/,
+    shows: (page) => page.getByText(/^Discount/),
+  },
+  {
+    right: 'AllowEditFreeLines',
+    ...jobItems,
+    shows: (page) => page.getByRole('button', { name: /Free line|Gaffer/ }),
+  },
+  { right: 'AllowEdit', ...itemLine, shows: enabled(':is(#inputJobItemQty, [role=dialog] .primary)') },
+  { right: 'AllowTimeFactorEdit', ...itemLine, shows: enabled('#inputJobItemDays') },
+  { right: 'AllowPriceEdit', ...itemLine, shows: enabled(':is(#inputJobItemPrice, #inputJobItemDiscount)') },
   { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
   {
     right: 'AllowStartEndWorkTime',

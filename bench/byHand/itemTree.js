@@ -1,4 +1,6 @@
 // The catalogue's tree as one would write it by hand for this page alone.
+import { get } from './get.js';
+
 const rowHeight = 36;
 const [input, tree, box] = ['input', '#tree', '#rows'].map((selector) => document.querySelector(selector));
 let rows = [];
@@ -28,9 +30,7 @@ function drawRowsInView() {
 }
 
 async function search() {
-  const headers = { Authorization: `Bearer ${localStorage.accessToken}` };
-  const answer = await fetch(`/api.json/items/list?searchtext=${input.value}&style=Tree&type=view`, { headers });
-  rows = flatten(await answer.json());
+  rows = flatten(await get(`items/list?searchtext=${input.value}&style=Tree&type=view`));
   box.style.height = `${rows.length * rowHeight}px`;
   drawRowsInView();
 }

@@ -6,7 +6,7 @@ const item = ':not([style*=hidden]) > [data-row] .aTreeViewItem';
 export default {
   client: '/#/items',
   byHand: 'itemTree.html',
-  server: { scale: 167 },
+  server: { scale: 170 },
   async run(page) {
     await timeUntil(page, '.liCategory');
     await page.waitForTimeout(2000);

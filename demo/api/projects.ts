@@ -13,6 +13,7 @@ import type { User } from '../users';
 import { headChoices, headInVersion, headOf, missingName, partyOf, readOnly } from './heads';
 import { jobsOf, mayViewProject, rightsOfProject, visibleProject } from './projectRights';
 import { withUserFilter } from './userFilters';
+import { askUser } from './workflow';
 
 function captionsOf(project: Project, format: Intl.DateTimeFormat): Partial<ProjectListEntry> {
   const { Caption, Number, StartDate, EndDate, ProjectState } = project;
@@ -31,22 +32,15 @@ function columnsOf({
 }
 
 /** Whoever confirms a project is reminded of what the customer now waits for. */
-function remindOfConfirmation(data: Data, { IdProject, Caption }: Project, { IdUser }: User): void {
-  data.messages.add({
-    IdUser,
-    isAnswered: false,
-    content: {
-      IdWorkflowTriggerType: 1,
-      DialogType: 'yesno',
-      IsClientSide: true,
-      Question: say(
-        `„${Caption}“ ist bestätigt.\nSoll der Kunde die Auftragsbestätigung bekommen?`,
-        `“${Caption}” is confirmed.\nShall the customer get the order confirmation?`,
-        `« ${Caption} » est confirmé.\nLe client doit-il recevoir la confirmation de commande ?`,
-      ),
-      IdTableReference: 3,
-      IdObjectReference: IdProject,
-    },
+function remindOfConfirmation(data: Data, { IdProject, Caption }: Project, user: User): void {
+  askUser(data, user, {
+    Question: say(
+      `„${Caption}“ ist bestätigt.\nSoll der Kunde die Auftragsbestätigung bekommen?`,
+      `“${Caption}” is confirmed.\nShall the customer get the order confirmation?`,
+      `« ${Caption} » est confirmé.\nLe client doit-il recevoir la confirmation de commande ?`,
+    ),
+    IdTableReference: 3,
+    IdObjectReference: IdProject,
   });
 }
 

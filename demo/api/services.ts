@@ -1,6 +1,7 @@
 import type { ServiceData, ServiceFormData } from '../../src/items/records';
 import { found, saved, type Feature } from '../feature';
 import { say } from '../texts';
+import { askUser } from './workflow';
 
 const causes = [
   say('Sturz', 'Dropped', 'Chute'),
@@ -58,21 +59,14 @@ export const services: Feature = ({ get, post, data }) => {
       if (Object.keys(errors).length > 0) return refuse(errors);
 
       if (body.IdStockTypeServiceType === writeOff) {
-        data.messages.add({
-          IdUser: user.IdUser,
-          isAnswered: false,
-          content: {
-            IdWorkflowTriggerType: 1,
-            DialogType: 'yesno',
-            IsClientSide: true,
-            Question: say(
-              `Soll für „${Caption}“ Ersatz bestellt werden?`,
-              `Shall a replacement for “${Caption}” be ordered?`,
-              `Faut-il commander un remplacement pour « ${Caption} » ?`,
-            ),
-            IdTableReference: 2,
-            IdObjectReference: IdStockType,
-          },
+        askUser(data, user, {
+          Question: say(
+            `Soll für „${Caption}“ Ersatz bestellt werden?`,
+            `Shall a replacement for “${Caption}” be ordered?`,
+            `Faut-il commander un remplacement pour « ${Caption} » ?`,
+          ),
+          IdTableReference: 2,
+          IdObjectReference: IdStockType,
         });
       }
       return saved(++lastId);

@@ -11,6 +11,16 @@ import { day } from '../dates';
 import { say, translate } from '../texts';
 import type { User } from '../users';
 
+/** Raises a question of yes or no for the user who has just saved something, perhaps about one object. */
+export function askUser(
+  data: Data,
+  { IdUser }: User,
+  content: Pick<Message['content'], 'Question' | 'IdTableReference' | 'IdObjectReference'>,
+): void {
+  const kind = { IdWorkflowTriggerType: 1, DialogType: 'yesno', IsClientSide: true } as const;
+  data.messages.add({ IdUser, isAnswered: false, content: { ...kind, ...content } });
+}
+
 /** Whoever has finished an activity is asked for the next step, and then what it is. */
 export function askForNextStep(data: Data, done: Activity, { IdUser }: User): void {
   const toUser = { IdUser, isAnswered: false };

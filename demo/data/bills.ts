@@ -114,6 +114,13 @@ export function makeBills(jobs: Job[], items: Item[], scale: number): Bills {
     if (job.IdJob === 1) bookOneOfEverything(bills, job, items);
     else book(bills, job, items.slice(start, start + perSeries), new Random(job.IdJob));
   }
+  const [first] = jobs;
+  // With the data grows one bill: by 20 lines for each further series of the catalogue.
+  for (let series = 1; first && series < scale; series++) {
+    const group = bills.groups.add({ job: first, Caption: `Room ${series + 1}` });
+    for (const item of items.slice(series * perSeries, series * perSeries + 20))
+      bills.addItem(first, group, item, 2);
+  }
   return bills;
 }
 

@@ -141,6 +141,9 @@ function addExtremes(
 export const numberOfProject = (position: number): string =>
   `${String(new Date().getFullYear()).slice(2)}-${String(position).padStart(4, '0')}`;
 
+/** Runs today, and its jobs sell their items. */
+const projectOfSales = 91;
+
 export function makeProjects(
   addresses: Table<Address, 'IdAddress'>,
   scale: number,
@@ -206,7 +209,9 @@ export function makeProjects(
         DayTimeIn: day(end, `${18 + position}:30`),
         JobState:
           state === projectStates.running
-            ? jobStates.out
+            ? index + 1 === projectOfSales
+              ? jobStates.sale
+              : jobStates.out
             : end < 0
               ? jobStates.returned
               : start < 3

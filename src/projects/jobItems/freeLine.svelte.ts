@@ -1,0 +1,83 @@
+import type { Opening } from '../../common/opening.svelte';
+import type { SaveResponse } from '../../core/records';
+import { saveData } from '../../core/requests';
+import { FormState } from '../../ui';
+import { groupTextOf, lineTypes } from './booking';
+import type { FreeLineData, GroupChoice, LineItemDetails } from './records';
+import { saveAndAskScript, type AfterSave } from './requests';
+import { rules } from './rules';
+
+interface FreeLineOptions {
+  IdJob: number;
+  afterSave: AfterSave;
+  /** The job's bill has changed. */
+  onchanged: () => unknown;
+}
+
+/** A line with a name and a price of its own, and without an item. */
+export class FreeLineForm extends FormState {
+  readonly input;
+  /** Of a new line that the server has taken while a script keeps the form open. */
+  #savedId: number | null | undefined;
+
+  /** Without `line` it is a new one. */
+  constructor(
+    opening: Opening,
+    readonly groups: GroupChoice[],
+    readonly line: LineItemDetails | undefined,
+    readonly options: FreeLineOptions,
+  ) {
+    super(opening);
+    this.input = $state({
+      IdStockType2JobGroup: groups[0]?.Id ?? null,
+      Quantity: (line?.Quantity ?? 1) as number | null,
+      Caption: line?.Caption ?? '',
+      TimeFactor: (line?.TimeFactor ?? 1) as number | null,
+      Price: (line?.Price ?? 0) as number | null,
+    });
+  }
+
+  get isLocked(): boolean {
+    return this.line !== undefined && !this.line.AllowEdit;
+  }
+
+  get hasDays(): boolean {
+    return rules.hasTerms && this.line !== undefined;
+  }
+
+  get mayEditPrice(): boolean {
+    return this.hasDays ? this.line?.AllowPriceEdit === true : !this.isLocked;
+  }
+
+  async saveFreeLine(): Promise<void> {
+    const { afterSave, onchanged } = this.options;
+    const save = async () => {
+      const keepId = (answer: SaveResponse | null) => (this.#savedId ??= answer?.ID);
+      if (!(await saveAndAskScript('Items/SaveFreeLine', this.#request(), afterSave, keepId))) return;
+      this.close();
+      onchanged();
+    };
+    await this.send(save, { staysOpen: true });
+  }
+
+  async deleteFreeLine(): Promise<void> {
+    const id = this.line?.IdStockType2Job;
+    if (id && (await this.sendDelete(() => saveData(`Items/DeleteFreeLine/${id}`, {}))))
+      this.options.onchanged();
+  }
+
+  #request(): FreeLineData {
+    const { IdStockType2JobGroup, Quantity, Caption, TimeFactor, Price } = this.input;
+    const IdStockType2Job = this.line?.IdStockType2Job ?? this.#savedId;
+    return {
+      ...(!IdStockType2Job && { IdStockType2JobGroup: groupTextOf(IdStockType2JobGroup, this.groups) }),
+      Quantity: String(Quantity ?? 1),
+      Caption,
+      ...(this.hasDays && { TimeFactor: TimeFactor ?? 1 }),
+      Price: Price ?? 0,
+      ...(IdStockType2Job && { IdStockType2Job }),
+      IdJob: this.options.IdJob,
+      IdStockType2JobType: lineTypes.free,
+    };
+  }
+}

@@ -1,0 +1,162 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import type { Opening } from '../../common/opening.svelte';
+import { saveData } from '../../core/requests';
+import type { ItemAttachments, ItemAvailability } from '../../items';
+import { FormState } from '../../ui';
+import type { JobDetails } from '../records';
+import {
+  bookingOf,
+  deletionOf,
+  discountOf,
+  groupNameOf,
+  markOf,
+  priceOf,
+  updateOf,
+  type LineInput,
+} from './booking';
+import type { OpenedLine } from './openLine';
+import type { GroupChoice, LineItemDetails } from './records';
+import { loadLine, saveAndAskScript, type AfterSave } from './requests';
+import { rules } from './rules';
+
+interface ItemLineOptions {
+  job: JobDetails;
+  isNew: boolean;
+  afterSave: AfterSave;
+  /** The job's bill has changed. */
+  onchanged: () => unknown;
+  /** The line is saved with all its steps, or deleted. */
+  ondone: () => unknown;
+}
+
+/** So many of one item on a job: a new line, or one that is booked. */
+export class ItemLineForm extends FormState {
+  readonly job: JobDetails;
+  readonly groups: GroupChoice[];
+  readonly attachments: ItemAttachments;
+  readonly availability: ItemAvailability;
+  /** As the server has it, with what this form has booked since. */
+  line: LineItemDetails;
+  /** Until a booking has been accepted. */
+  isNew: boolean;
+  readonly input: LineInput;
+  /** Follows the price, and is never sent. */
+  discount = $state<number | null>(0);
+  /** A new line's details for the group that was chosen last. */
+  readonly ofGroup: NewestAnswer<void>;
+  /** Days and price are still those of another group. */
+  waitsForGroup = $state(false);
+  readonly #options: ItemLineOptions;
+
+  constructor(
+    opening: Opening,
+    { line, groups, attachments, availability }: OpenedLine,
+    options: ItemLineOptions,
+  ) {
+    super(opening);
+    const { job, isNew } = options;
+    this.#options = options;
+    this.job = job;
+    this.groups = groups;
+    this.attachments = attachments;
+    this.availability = availability;
+    this.line = $state.raw(line);
+    this.isNew = $state(isNew);
+    this.errors.marksInputs = false;
+    const proposal = rules.lineBelongsToGroup ? Math.max(line.Quantity ?? 1, 1) : 1;
+    this.input = $state({
+      IdStockType2JobGroup: (isNew ? groups[0]?.Id : line.IdStockType2JobGroup) ?? null,
+      Quantity: isNew ? proposal : (line.Quantity ?? 0),
+      TimeFactor: null,
+      Price: null,
+    });
+    this.#take(line);
+    this.ofGroup = new NewestAnswer((signal) => this.#loadForGroup(signal), opening.signal);
+  }
+
+  get isLocked(): boolean {
+    return !this.line.AllowEdit && (!this.isNew || rules.lineBelongsToGroup);
+  }
+
+  /** Also that of a new line, once this form has booked into it. */
+  get hasFixedGroup(): boolean {
+    return !this.isNew && (rules.lineBelongsToGroup || this.#options.isNew);
+  }
+
+  get groupName(): string {
+    return this.line.Group ?? groupNameOf(this.line, this.groups);
+  }
+
+  get mark(): ReturnType<typeof markOf> {
+    return rules.marksQuantity ? markOf(this.input.Quantity, this.line, this.availability.rows) : undefined;
+  }
+
+  async groupSelectionChanged(): Promise<void> {
+    if (!rules.lineBelongsToGroup) return;
+    this.waitsForGroup = true;
+    await this.ofGroup.load();
+  }
+
+  priceChanged(): void {
+    this.discount = discountOf(this.input.Price, this.line.BasePrice);
+  }
+
+  discountChanged(): void {
+    if (this.line.BasePrice) this.input.Price = priceOf(this.discount, this.line.BasePrice);
+  }
+
+  async saveItem(): Promise<void> {
+    await this.send(() => this.#save(), { staysOpen: true });
+  }
+
+  async deleteItem(): Promise<void> {
+    if (await this.sendDelete(() => saveData('Items/Book', deletionOf(this.line)))) this.#finish();
+  }
+
+  #take(line: LineItemDetails): void {
+    this.line = line;
+    this.input.TimeFactor = line.TimeFactor ?? null;
+    this.input.Price = line.Price ?? 0;
+    this.priceChanged();
+  }
+
+  async #loadForGroup(signal: AbortSignal): Promise<void> {
+    const idst2jg = this.input.IdStockType2JobGroup ?? 0;
+    this.#take(await loadLine({ idst: this.line.IdStockType, idjob: this.job.IdJob, idst2jg }, signal));
+    this.waitsForGroup = false;
+  }
+
+  async #save(): Promise<void> {
+    // The fields stay free while the requests run.
+    const sent = { ...this.input };
+    const goesOn = await saveAndAskScript(
+      'Items/Book',
+      bookingOf(this, sent),
+      this.#options.afterSave,
+      (answer) => this.#countAsBooked(sent, answer?.ID),
+    );
+    if (!goesOn) return;
+    const update = updateOf(this.job, this.line, sent);
+    try {
+      if (update) await saveData('Items/SaveLine', update);
+    } catch (failure) {
+      this.#options.onchanged();
+      if (this.availability.rows.length > 0) void this.availability.days.load();
+      throw failure;
+    }
+    this.close();
+    this.#finish();
+  }
+
+  /** Whatever fails after the booking, another Save must not book this quantity again. */
+  #countAsBooked({ Quantity, IdStockType2JobGroup }: LineInput, id: number | null | undefined): void {
+    const own = this.isNew && { IdStockType2Job: id, IdStockType2JobGroup, Group: null };
+    this.line = { ...this.line, ...own, Quantity: Quantity ?? 1 };
+    this.isNew = false;
+  }
+
+  #finish(): void {
+    this.#options.ondone();
+    this.#options.onchanged();
+  }
+}

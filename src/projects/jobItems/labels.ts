@@ -1,0 +1,8 @@
+import { texts } from '../../core/texts';
+import { rules } from './rules';
+
+export const labels = texts({
+  LabelItemSelect: ['Artikel', 'Item', 'Article'],
+  LabelItemGroup: [...rules.group, 'Groupe'],
+  LabelAddGroup: [...rules.addGroup, 'Groupe'],
+});

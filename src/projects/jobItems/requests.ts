@@ -1,0 +1,47 @@
+/** What item lines and free lines ask and send alike. */
+import type { SaveResponse } from '../../core/records';
+import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import type { Query } from '../../core/transport';
+import type { GroupChoice, LineItemDetails, LineItemFormData } from './records';
+import { rules } from './rules';
+
+/** A line is named by its id; one that is not booked yet by its job and perhaps its item. */
+export type LineName = number | Query;
+
+function ask<Answer>(path: string, line: LineName, signal: AbortSignal): Promise<Answer | null> {
+  return typeof line === 'object' ? getDataWait(path, line, signal) : getDataWait(path + line, {}, signal);
+}
+
+export async function loadLine(line: LineName, signal: AbortSignal): Promise<LineItemDetails> {
+  const details = await ask<LineItemDetails>('Items/LineItemDetails/', line, signal);
+  if (!details) throw new RequestFailure(404, 'Not Found');
+  return details;
+}
+
+export async function loadGroups(line: LineName, signal: AbortSignal): Promise<GroupChoice[]> {
+  return (await ask<LineItemFormData>('Items/GetLineItemFormData/', line, signal))?.GroupSelection ?? [];
+}
+
+/** A customizing script's look at a save's answer. Unless it answers true, the editor leaves that answer alone. */
+export type AfterSave = (answer: SaveResponse) => unknown;
+
+/**
+ * Saves, and shows the answer to the script, a refusal too. `onaccepted` comes before that: what the server has
+ * taken counts, whatever the script says. True where the editor goes on.
+ */
+export async function saveAndAskScript(
+  path: string,
+  body: unknown,
+  afterSave: AfterSave,
+  onaccepted: (answer: SaveResponse) => void,
+): Promise<boolean> {
+  const goesOn = (answer: SaveResponse) => !rules.hasAfterSaveHooks || Boolean(afterSave(answer));
+  try {
+    const answer = await saveData(path, body);
+    onaccepted(answer);
+    return goesOn(answer);
+  } catch (failure) {
+    if (failure instanceof RequestFailure && failure.answer && !goesOn(failure.answer)) return false;
+    throw failure;
+  }
+}
