@@ -40,6 +40,8 @@ test('a fixed cost is entered against all odds, and the plan counts it', async (
   await pickSupplier();
   await form(page).getByText('Sommer Events GmbH').waitFor();
 
+  // The window is wide again before the compact rows have arrived.
+  await holdBack(page, /style=compact/);
   await page.setViewportSize(sizes.small);
   await eventually(() => calls.at(-1)).toBe('FixedCosts/List2Job/1?style=compact');
   await page.setViewportSize(sizes.large);

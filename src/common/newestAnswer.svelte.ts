@@ -20,6 +20,7 @@ export class NewestAnswer<Answer> {
   #end: AbortSignal | undefined;
   #latest: AbortController | undefined;
   #loading: Promise<void> | undefined;
+  #lastAskedSmall: boolean | undefined;
 
   /** `end` is the signal of the opening that the question belongs to, if it doesn't outlive that. */
   constructor(ask: Ask<Answer>, end?: AbortSignal) {
@@ -33,6 +34,11 @@ export class NewestAnswer<Answer> {
     end.addEventListener('abort', () => {
       if (this.#end === end) this.abort();
     });
+  }
+
+  /** The window has crossed the width since the last request, whether that is answered yet or not. */
+  get isForOtherLayout(): boolean {
+    return this.#lastAskedSmall === !layout.isSmall;
   }
 
   /** Asks anew. `ask` is for the one time that the question is another, as it may be when a screen opens. */
@@ -51,7 +57,7 @@ export class NewestAnswer<Answer> {
     if (this.#end?.aborted) return;
     this.abort();
     const { signal } = (this.#latest = new AbortController());
-    const { isSmall } = layout;
+    const isSmall = (this.#lastAskedSmall = layout.isSmall);
     try {
       const answer = await ask(signal);
       if (signal.aborted) return;
