@@ -8,6 +8,7 @@ import { Failure, type Access, type Answer, type Call, type Feature, type Regist
 import { calendar } from './api/calendar';
 import { costPlans, fixedCosts } from './api/costs';
 import { customizing } from './api/customizing';
+import { dashboard } from './api/dashboard';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './api/documents';
@@ -42,6 +43,7 @@ const features: Feature[] = [
   calendar,
   costPlans,
   customizing,
+  dashboard,
   documents,
   grids,
   fixedCosts,

@@ -98,8 +98,13 @@ export const accounts: Account[] = [
   {
     password: 'clara-2468',
     totp: '135790',
-    about: 'every right, with the code 135790 and a 12-hour clock',
-    user: { ...employee(4, 'clara', 'Clara Hoffmann'), ...everyRight, GlobalizeCulture: 'en-US' },
+    about: 'every right, with the code 135790, a 12-hour clock and a dashboard of views',
+    user: {
+      ...employee(4, 'clara', 'Clara Hoffmann'),
+      ...everyRight,
+      GlobalizeCulture: 'en-US',
+      UseAdvancedDashboard: true,
+    },
   },
   {
     password: 'tom-2468',

@@ -21,6 +21,7 @@ const notBuilt = () => import('./shell/notBuilt');
 const error = () => import('./shell/errorScreen.svelte');
 const userLogin = () => import('./login/login.svelte');
 const timeCardLogin = () => import('./login/terminalLogin.svelte');
+const dashboard = () => import('./dashboard/screen.svelte');
 const addressBook = () => import('./addresses/addressBook.svelte');
 const leadCreate = () => import('./addresses/leadCreate.svelte');
 const activities = () => import('./activities/screen.svelte');
@@ -68,14 +69,14 @@ const pages: Record<PageKind, Entry[]> = {
       screen: () => import('./login/versionControl.svelte'),
     },
 
-    { name: 'index.dashboard', path: '/', screen: notBuilt },
+    { name: 'index.dashboard', path: '/', screen: dashboard },
     {
       name: 'index.dashboard',
       path: '/dashboard/workflowtrigger/:workflowtrigger_id',
       since: '6.6',
-      screen: notBuilt,
+      screen: dashboard,
     },
-    { name: 'index.dashboard', path: '/dashboard', screen: notBuilt },
+    { name: 'index.dashboard', path: '/dashboard', screen: dashboard },
     { name: 'index.calendar', path: '/calendar', screen: () => import('./calendar/month/screen.svelte') },
 
     { name: 'index.projects', path: '/projects', screen: projects },

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { answerQuestion, bars, gatherBars } from './support/calendar';
-import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { answerQuestion, bars, gatherBars, watchPaths } from './support/calendar';
+import { hashOf, openPage, tellServer } from './support/page';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const stateDialog = (page: Page) => page.locator('#modalResourceState');
@@ -13,12 +13,6 @@ const dayIn = (months: number, day = 1) =>
   new Date(new Date().getFullYear(), new Date().getMonth() + months, day);
 const title = (page: Page, month: Date) =>
   button(page, month.toLocaleDateString('en-GB', { month: 'long', year: 'numeric' }));
-
-const requests = (page: Page, pattern: RegExp) =>
-  watchRequests(page, (request) => {
-    const path = request.url().split('/api.json/')[1] ?? '';
-    return pattern.test(path) ? path.replace(/[?&]_=\d+$/, '') : undefined;
-  });
 
 async function type(page: Page, label: string, text: string | Date): Promise<void> {
   const input = page.getByRole('textbox', { name: label });
@@ -69,7 +63,7 @@ test('a holiday is added, refused, changed and deleted on a phone', async () => 
   const holiday = bars(page, 'Holiday Lisbon');
   await button(page, 'Next month').tap();
   await button(page, 'Next month').tap();
-  const paths = requests(page, /ResourceStates/);
+  const paths = watchPaths(page, /ResourceStates/);
 
   async function add(first: number, last: number): Promise<void> {
     await button(page, 'Add Resource Status').tap();
@@ -112,7 +106,7 @@ test('a holiday is added, refused, changed and deleted on a phone', async () => 
 test('on 6.4 a state keeps its retired type, others only show, and a failed one says so on the page', async () => {
   const page = await openPage('/V6.4/#/calendar', { mayFail: ['ResourceStates/Details'] });
   await gatherBars(page);
-  const paths = requests(page, /GetFormdata/i);
+  const paths = watchPaths(page, /GetFormdata/i);
   await bars(page, 'Training').click();
   await button(page, 'Delete').waitFor();
   expect(await stateDialog(page).getByRole('textbox').or(button(page, 'Save')).count()).toBe(0);
@@ -138,7 +132,7 @@ test('on 6.4 a state keeps its retired type, others only show, and a failed one 
 test('an allocation is confirmed and declined after a question, and leads to its job', async () => {
   const page = await openPage('/#/calendar', { size: 'small', mayFail: ['AllocationDetails'] });
   await gatherBars(page);
-  const posts = requests(page, /(Confirm|Cancel)Allocation/);
+  const posts = watchPaths(page, /(Confirm|Cancel)Allocation/);
   const requested = bars(page, 'Requested');
   await expect.poll(() => requested.count()).toBe(2);
 
@@ -182,9 +176,9 @@ test('6.2 sets the state by its number, shows a refusal, and returns to this mon
   await button(page, 'Cancel').click();
 
   await page.route(/dashboard\/calendar/, (route) => route.fulfill({ json: [{ ...entry, Id }] }));
-  const answers = [{ Success: false, Message: 'Too late' }, { Success: true }];
-  await page.route(/SetAllocationState/, (route) => route.fulfill({ json: answers.shift() }));
-  const posts = requests(page, /SetAllocationState/);
+  const refusal = { json: { Success: false, Message: 'Too late' } };
+  await page.route(/SetAllocationState/, (route) => route.fulfill(refusal), { times: 1 });
+  const posts = watchPaths(page, /SetAllocationState/);
   await button(page, 'Next month').click();
   await bars(page, /^Driver$/)
     .first()

@@ -26,6 +26,7 @@ const listRow: Find = (page) => page.locator('[data-row]');
 const activityDialog: Find = (page) => page.locator('#modalActivityDetail');
 const openActivity = (page: Page) => listRow(page).last().getByRole('button').click();
 
+const dashboardRow: Find = (page) => page.getByRole('list', { name: 'Important' });
 const openBar = (text: string) => async (page: Page) => {
   await gatherBars(page);
   await bars(page, text).first().click();
@@ -162,6 +163,14 @@ const rights: Row[] = [
     ...ofJobResources,
     shows: button('Time Recording'),
     without: button('Edit'),
+  },
+  { right: 'IsTimeCardUser', location: '/#/', shows: button('Time Recording'), without: dashboardRow },
+  {
+    right: 'AllowStartEndWorkTime',
+    answer: /TimeCard\/Details/,
+    location: '/#/',
+    shows: button('Time Recording'),
+    without: (page) => page.locator('.dashboard:not(:has(.clock)) [role=listitem]'),
   },
   { right: 'AllowFixedCostEdit', ...inJobTab('Job Costs'), shows: button('Add'), without: listRow },
   {

@@ -90,7 +90,8 @@ function nextStep(data: Data, done: Activity): Pick<Message, 'content' | 'take'>
   };
 }
 
-const isFor = (message: Message, { IdUser }: User) => message.IdUser === 0 || message.IdUser === IdUser;
+export const isFor = (message: Message, { IdUser }: User) =>
+  message.IdUser === 0 || message.IdUser === IdUser;
 
 /** The messages that workflows have for the signed-in user. */
 export const workflow: Feature = ({ get, post, data }) => {

@@ -8,6 +8,7 @@ import { say } from '../texts';
 import type { Activity } from './activities';
 import type { Job, Project } from './projects';
 import { Random } from './random';
+import { trackedJobsOf } from './trackedJobs';
 import { figuresOf } from './views';
 
 /** What the screen around a view is about, as far as the user may see it. */
@@ -112,6 +113,35 @@ export const gridSources: Record<string, GridSource> = {
         Type: activity.ActivityType,
         User: activity.User,
       })),
+  },
+  trackedJobs: {
+    ids: ['Id', 'IdT'],
+    shown: [{ ...number, Size: 90 }, caption, start],
+    right: 'AllowProjectView',
+    rows: ({ fits }, data) =>
+      trackedJobsOf(data)
+        .filter(({ Caption, SendBackTime }) => fits(Caption ?? '', Boolean(SendBackTime)))
+        .map(({ Id, Number, Caption, DateTime }) => ({
+          Id,
+          IdT: 155,
+          Number: String(Number),
+          Caption,
+          Start: DateTime,
+        })),
+  },
+  devices: {
+    ids: ['Id', 'IdT'],
+    shown: [caption, column('Serial', say('Seriennummer', 'Serial number', 'Numéro de série'), 160)],
+    right: 'AllowMDItemView',
+    rows: ({ fits }, data) =>
+      [...data.devices.values()]
+        .map(({ IdStockItem, StockType, Serialnumber }) => ({
+          Id: IdStockItem,
+          IdT: 10,
+          Caption: data.items.get(StockType.IdStockType)?.Caption ?? '',
+          Serial: Serialnumber,
+        }))
+        .filter(({ Caption }) => fits(Caption, false)),
   },
   turnover: {
     ids: ['Id', 'IdT', 'format', 'align'],

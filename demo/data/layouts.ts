@@ -60,6 +60,21 @@ export const catalog: CatalogView[] = [
     say('Aller Lager', 'Of all stocks', 'De tous les dépôts'),
   ),
   view(
+    lists,
+    'trackedJobs',
+    1,
+    say('Transporte', 'Transports', 'Transports'),
+    say('Lieferungen und Abholungen', 'Deliveries and pick-ups', 'Livraisons et collectes'),
+    { since: '6.7' },
+  ),
+  view(
+    lists,
+    'devices',
+    1,
+    say('Geräte', 'Devices', 'Appareils'),
+    say('Mit Seriennummer', 'With serial number', 'Avec numéro de série'),
+  ),
+  view(
     figures,
     'turnover',
     2,
@@ -188,7 +203,15 @@ const statistics: Plan = {
 /** By the layout's code without its size. */
 const plans: Partial<Record<string, Plan>> = {
   '': {
-    panels: { webCalendar: 0, webDashboardImportant: 6, webDashboardToday: 7, webDashboardFromTodayOn: 8 },
+    panels: {
+      webCalendar: 0,
+      webDashboardImportant: 6,
+      webDashboardToday: 7,
+      webDashboardFromTodayOn: 8,
+      trackedJobs: 9,
+      devices: 9,
+      jobs: 9,
+    },
     children: [statistics],
   },
   Project: {

@@ -1,3 +1,8 @@
+export { default as EntryRows } from './agenda/EntryRows.svelte';
+export { EntryList, listTypes, type ListType } from './agenda/list.svelte';
+export { Week } from './agenda/week.svelte';
+export { default as WeekCalendar } from './agenda/WeekCalendar.svelte';
+export { forgetWeeks, keepWeeks } from './agenda/weekMemory';
 export { default as AllocationDialogPane } from './allocation/AllocationDialogPane.svelte';
 export { AllocationDialog } from './allocation/dialog.svelte';
 export type * from './records';

@@ -13,6 +13,9 @@ export interface DashboardCalendarEntry {
   Color?: string | null;
 }
 
+/** One row of `dashboard/list/`. Only an allocation's dates are read. */
+export type DashboardListEntry = DashboardCalendarEntry;
+
 /** The answer of `ResourceStates/Details/`: a time in which the user is away, such as a holiday. */
 export interface ResourceState {
   IdResourceState: number;

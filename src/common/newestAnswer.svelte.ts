@@ -28,6 +28,11 @@ export class NewestAnswer<Answer> {
     if (end) this.endWith(end);
   }
 
+  /** Neither an answer nor a failure has come yet. */
+  get isAwaited(): boolean {
+    return this.answer === undefined && !this.errorHandling;
+  }
+
   /** For a controller's `load`: the list outlives the visit, but its requests don't. */
   endWith(end: AbortSignal): void {
     this.#end = end;

@@ -14,6 +14,8 @@ export const e_Table = {
   TableActivity: 34,
   TableWorkflowTrigger: 102,
   TableLead: 103,
+  /** A delivery or pick-up that the Quindara app follows. */
+  TableTrackedJob: 155,
 } as const;
 
 /** Kinds of transactions when a job is loaded or unloaded. */

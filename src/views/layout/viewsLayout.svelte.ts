@@ -25,6 +25,8 @@ export interface ViewsLayoutOptions {
   onopen: (IdT: number, Id: number) => unknown;
   /** An entry of a row's menu was chosen, or with "open" one of a timeline. */
   oncommand?: (command: string, object: ViewObject, target: Target) => unknown;
+  /** A view has changed something on the server. Without it the layout alone loads anew. */
+  onchanged?: () => unknown;
 }
 
 /** The names of the sub-dashboards from the top down; empty for the main layout. */

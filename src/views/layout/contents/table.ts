@@ -11,15 +11,16 @@ export type Content = (() => Promise<{ default: Component<{ view: PlacedView }> 
 const { HTML, LLReport, StatisticDiagram, StatusItem, TimeLine, WebApp } = e_ViewType;
 
 export const grid: Content = () => import('./GridContent.svelte');
+const list: Content = () => import('./ListContent.svelte');
 const html: Content = () => import('./HtmlContent.svelte');
 
 /** By kind and key, else by kind. Every other view is a grid. */
 const contents = byVersion<Partial<Record<string, Content>>>({
   '6.0': {
-    [`${WebApp} webCalendar`]: null,
-    [`${WebApp} webDashboardImportant`]: null,
-    [`${WebApp} webDashboardToday`]: null,
-    [`${WebApp} webDashboardFromTodayOn`]: null,
+    [`${WebApp} webCalendar`]: () => import('./WeekContent.svelte'),
+    [`${WebApp} webDashboardImportant`]: list,
+    [`${WebApp} webDashboardToday`]: list,
+    [`${WebApp} webDashboardFromTodayOn`]: list,
     [HTML]: html,
     [LLReport]: html,
     [StatisticDiagram]: () => import('./ChartContent.svelte'),

@@ -1,0 +1,81 @@
+import { addDay, startOfDay, startOfWeek } from '../../common/dates';
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { getFormatedString } from '../../core/culture';
+import { getData } from '../../core/requests';
+import { json2date } from '../../core/wireDates';
+import type { DashboardCalendarEntry } from '../records';
+import { rules } from './rules';
+import { rememberedWeek, rememberWeek } from './weekMemory';
+
+interface Answered {
+  firstDay: Date;
+  /** The day was named in the request; otherwise the server has chosen what to send. */
+  wasNamed: boolean;
+  entries: DashboardCalendarEntry[];
+}
+
+/** The week of today or, when all entries lie ahead, that of the earliest. */
+function firstWeekOf(entries: readonly DashboardCalendarEntry[]): Date {
+  const starts = entries.flatMap(({ StartDate }) => json2date(StartDate)?.getTime() ?? []);
+  const day = new Date(Math.max(Date.now(), starts.length > 0 ? Math.min(...starts) : 0));
+  return rules.beginsOnMonday ? startOfWeek(day) : startOfDay(day);
+}
+
+/** Seven of the user's days, for a `WeekCalendar`. The days change when their entries have come. */
+export class Week {
+  readonly entries: NewestAnswer<Answered>;
+  readonly #viewName: string;
+  readonly #beforeAnswer: Date;
+  /** The first day that was asked for last. */
+  #asked: Date | undefined;
+  /** The first day that stays, whatever an answer without one brings. */
+  #kept: Date | undefined;
+
+  /** Loads at once, and no longer than until `end`. A layout's view is remembered by its name. */
+  constructor(end: AbortSignal, viewName = '') {
+    this.#viewName = viewName;
+    this.#asked = rememberedWeek(viewName);
+    this.#beforeAnswer = this.#asked ?? firstWeekOf([]);
+    this.entries = new NewestAnswer((signal) => this.#ask(signal), end);
+    void this.entries.load();
+  }
+
+  get firstDay(): Date {
+    return this.entries.answer?.firstDay ?? this.#beforeAnswer;
+  }
+
+  get title(): string {
+    const days = [this.firstDay, addDay(this.firstDay, 6)];
+    const months = new Set(days.map((day) => getFormatedString(day, 'MMMM')));
+    return `${[...months].join(' / ')} ${this.firstDay.getFullYear()}`;
+  }
+
+  /** Goes on from a week that is still on its way, so that each press of an arrow counts. */
+  async step(weeks: number): Promise<void> {
+    if (this.entries.isAwaited) return;
+    const from = this.entries.errorHandling ? this.firstDay : (this.#asked ?? this.firstDay);
+    this.#asked = addDay(from, 7 * weeks);
+    await this.entries.load();
+  }
+
+  /** Something that it shows has changed. */
+  reload(): Promise<void> {
+    const { answer } = this.entries;
+    this.#kept = rules.keepsWeek ? answer?.firstDay : undefined;
+    this.#asked = answer?.wasNamed ? this.#kept : undefined;
+    return this.entries.load();
+  }
+
+  async #ask(signal: AbortSignal): Promise<Answered> {
+    const startdate = this.#asked;
+    const [path, query] = startdate ? ['dashboard/calendar/', { startdate }] : [rules.firstWeekPath, {}];
+    const entries =
+      (await getData<DashboardCalendarEntry[] | null>(path, { days: 7, ...query }, signal)) ?? [];
+    rememberWeek(this.#viewName, startdate);
+    return {
+      entries,
+      firstDay: startdate ?? this.#kept ?? firstWeekOf(entries),
+      wasNamed: Boolean(startdate),
+    };
+  }
+}

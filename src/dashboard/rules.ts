@@ -1,0 +1,28 @@
+import { e_Table } from '../core/enumerations';
+import type { Text } from '../core/texts';
+import { byVersion } from '../core/versions';
+
+const { TableActivity, TableResourceAllocation, TableResourceState, TableTrackedJob, TableWorkflowTrigger } =
+  e_Table;
+const olderPanes = [TableResourceAllocation, TableActivity, TableWorkflowTrigger, TableResourceState];
+
+export const rules = byVersion({
+  '6.0': {
+    /** The kinds of objects that open over the dashboard. The others have screens of their own. */
+    panes: olderPanes as number[],
+    showsEmptySections: false,
+    hasClock: false,
+    /** The way to the time card stands beside the clock in a small window too. */
+    smallClockHasLink: false,
+    hasLayout: false,
+    asksForMessages: false,
+    deliveryAddress: ['Adresse', 'Address'] as Text,
+  },
+  '6.5': { showsEmptySections: true, hasClock: true, hasLayout: true },
+  '6.7': {
+    panes: [...olderPanes, TableTrackedJob],
+    smallClockHasLink: true,
+    asksForMessages: true,
+    deliveryAddress: ['Lieferadresse', 'Delivery Address', 'Adresse de livraison'],
+  },
+});

@@ -1,0 +1,125 @@
+import { EntryList, forgetWeeks, keepWeeks, listTypes, Week, type ListType } from '../calendar';
+import { openObjectByTableId } from '../common/links';
+import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { screenTitles } from '../common/screenTitles';
+import { App } from '../core/app.svelte';
+import { e_Table, supportedContextMenuCommands } from '../core/enumerations';
+import { Aborted, getDataWait, RequestFailure } from '../core/requests';
+import { router, type Screen, type Visit } from '../core/router.svelte';
+import { keptOverLogin } from '../core/session/interruption.svelte';
+import type { TimeCardDetails } from '../timecard';
+import type { ViewObject, ViewsLayout } from '../views';
+import type { Panes } from './panes/panes.svelte';
+import { rules } from './rules';
+
+export { default as view } from './Dashboard.svelte';
+
+/** The user sees where he is before a message lies over it. */
+const pauses = { linkedMessage: 700, openMessages: 1000 };
+
+export interface Classic {
+  week: Week;
+  lists: EntryList[];
+}
+
+/** It has no `load`: the frame shows at once, and each part loads and fails by itself. */
+export class Controller implements Screen {
+  /** Missing where the user has a layout of views in its place. */
+  classic = $state.raw<Classic>();
+  /** The light record of today, for those who have a time card. */
+  timeCard = $state.raw<NewestAnswer<TimeCardDetails | null>>();
+  /** There once the first of them has been asked for. */
+  panes = $state.raw<Panes>();
+  readonly drafts = keptOverLogin(this, 'panes');
+  #layout: ViewsLayout | undefined;
+  #visit: Visit | undefined;
+  #messageTimer: ReturnType<typeof setTimeout> | undefined;
+
+  get title(): string {
+    return screenTitles.dashboard;
+  }
+
+  enter(visit: Visit): void {
+    const { signal, params } = (this.#visit = visit);
+    const { IsTimeCardUser, UseAdvancedDashboard } = App.GlobalWebSettings ?? {};
+    const listOf = (type: ListType) => new EntryList(type, signal, () => this.reload());
+    this.#layout = undefined;
+    this.classic =
+      rules.hasLayout && UseAdvancedDashboard
+        ? undefined
+        : { week: new Week(signal), lists: Object.values(listTypes).map(listOf) };
+    this.timeCard =
+      rules.hasClock && IsTimeCardUser
+        ? new NewestAnswer((signal) => getDataWait('TimeCard/Details', { light: true }, signal), signal)
+        : undefined;
+    void this.timeCard?.load();
+
+    const id = parseInt(params['workflowtrigger_id'] ?? '', 10);
+    if (id > 0) this.#later(pauses.linkedMessage, () => this.open(e_Table.TableWorkflowTrigger, id));
+    else this.#askForMessages();
+  }
+
+  leave(): void {
+    clearTimeout(this.#messageTimer);
+    forgetWeeks();
+  }
+
+  /** The layout of this visit with its component, once their files are there. */
+  async loadLayout() {
+    const signal = this.#visit?.signal;
+    const { ViewsLayout, ViewsLayoutView } = await import('./layout');
+    const layout = new ViewsLayout({
+      type: 'default',
+      signal,
+      onopen: (kind, id) => this.open(kind, id),
+      oncommand: (command, object) => this.onContextMenuClicked(command, object),
+      onchanged: () => this.reload(),
+    });
+    if (!signal?.aborted) this.#layout = layout;
+    return { layout, ViewsLayoutView };
+  }
+
+  /** The row's kind decides what opens, and not the command's name. */
+  async onContextMenuClicked(command: string, { IdT, Id }: ViewObject): Promise<void> {
+    if (!supportedContextMenuCommands.includes(command)) return;
+    if (command !== 'MatEdit') await this.open(IdT, Id);
+    else if (IdT === e_Table.TableJob) await openObjectByTableId(IdT, Id, '/items');
+  }
+
+  /** For rows, bars and the views of a layout alike. */
+  async open(kind: number, id: number): Promise<void> {
+    if (!rules.panes.includes(kind)) return openObjectByTableId(kind, id);
+    if (kind === e_Table.TableWorkflowTrigger) clearTimeout(this.#messageTimer);
+    (await this.#loadPanes()).open(kind, id);
+  }
+
+  /** After a change. Whatever else is open or typed stays. */
+  async reload(): Promise<void> {
+    if (this.#visit?.signal.aborted) return;
+    if (router.location.includes('workflowtrigger')) router.writeLocation('/');
+    // The change may have raised one.
+    this.#askForMessages();
+    keepWeeks();
+    const parts = this.classic ? [this.classic.week, ...this.classic.lists] : [this.#layout];
+    await Promise.all([...parts.map((part) => part?.reload()), this.timeCard?.load()]);
+  }
+
+  #askForMessages(): void {
+    const { IszvUser, WorkflowEnabled } = App.GlobalWebSettings ?? {};
+    if (!rules.asksForMessages || !IszvUser || !WorkflowEnabled) return;
+    this.#later(pauses.openMessages, async () => (await this.#loadPanes()).showOpenMessages());
+  }
+
+  #later(pause: number, showMessage: () => Promise<void>): void {
+    clearTimeout(this.#messageTimer);
+    this.#messageTimer = setTimeout(() => void showMessage(), pause);
+  }
+
+  async #loadPanes(): Promise<Panes> {
+    const visit = this.#visit;
+    const files = await import('./panes/panes.svelte').catch(() => undefined);
+    if (visit?.signal.aborted) throw new Aborted();
+    if (!files) throw new RequestFailure(0, 'error');
+    return (this.panes ??= new files.Panes(() => this.reload()));
+  }
+}
