@@ -45,6 +45,7 @@ export { default as ProgressBar } from './ProgressBar.svelte';
 export { default as SearchPane } from './SearchPane.svelte';
 export { rowIndexOf } from './rowElements';
 export { default as Section } from './Section.svelte';
+export { default as TabButtons } from './TabButtons.svelte';
 export { default as Table, type Column } from './Table.svelte';
 export { default as Tabs } from './Tabs.svelte';
 export { default as UserFilterButton } from './UserFilterButton.svelte';
