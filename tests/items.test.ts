@@ -166,6 +166,27 @@ test('nothing of one item shows under another, and each failure stays until it i
   ]);
 });
 
+test('a search that finds thousands draws a few, and the keyboard reaches the last', async () => {
+  const page = await openPage('/#/items');
+  await button(page, 'Sound').waitFor();
+  const json = Array.from({ length: 5000 }, (_, index) => ({
+    ...{
+      CategoryParent: 'All',
+      Category: `Shelf ${Math.floor(index / 100)}`,
+      IdStockType: 2,
+      Caption: `Part ${index}`,
+    },
+  }));
+  await page.route(/items\/list/, (route) => route.fulfill({ json }));
+  await search(page, 'part');
+  await button(page, 'Shelf 0').press('ArrowLeft');
+  await button(page, 'Part 100').waitFor();
+  expect(await page.getByRole('listitem').count()).toBeLessThan(60);
+  await page.keyboard.press('End');
+  await button(page, 'Part 4999').and(page.locator(':focus')).press('Enter');
+  await showsItem(page, 'Aurel 12 loudspeaker');
+});
+
 const moment = String.raw`[\d-]+T[\d:.]+`;
 
 test.each([

@@ -17,7 +17,7 @@ export interface Gap {
 /** One answer of the catalogue, with what the user has opened and closed in it. */
 export class ItemTree {
   readonly #nodes: TreeNode[];
-  readonly #startsOpen: boolean;
+  readonly startsOpen: boolean;
   /** Those that are not as they started. */
   readonly #toggled = new SvelteSet<Branch>();
   /** Of the lazy nodes that are open. */
@@ -38,12 +38,12 @@ export class ItemTree {
     const keepsBackslashes =
       rules.heedsBackslashMode && App.GlobalWebSettings?.CategoryBackslashMode === false;
     this.#nodes = treeOf(answer, !keepsBackslashes);
-    this.#startsOpen = !isCollapsed(answer);
+    this.startsOpen = !isCollapsed(answer);
     this.#itemsOf = itemsOf;
   }
 
   isOpen(branch: Branch): boolean {
-    return this.#toggled.has(branch) !== this.#startsOpen;
+    return this.#toggled.has(branch) !== this.startsOpen;
   }
 
   async toggle(branch: Branch): Promise<void> {
