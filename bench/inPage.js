@@ -11,6 +11,16 @@ const painted = (selector) =>
 window.probes = {
   painted,
 
+  frameTimes() {
+    const times = [];
+    const note = (time) => {
+      times.push(time);
+      requestAnimationFrame(note);
+    };
+    requestAnimationFrame(note);
+    return times;
+  },
+
   async paintedAfterClick(button, selector) {
     const start = performance.now();
     button.click();

@@ -32,6 +32,8 @@ declare global {
     /** See `inPage.js`. */
     probes: {
       painted(selector: string): Promise<number>;
+      /** A list that gets the time of each frame from now on. */
+      frameTimes(): number[];
       paintedAfterClick(button: Element, selector: string): Promise<number>;
       scroll(selector: string, direction: 'top' | 'left'): Promise<Frames>;
     };
