@@ -2,6 +2,9 @@ import type { Drag } from '../../../ui';
 import type { Grid } from '../grid.svelte';
 import type { GridTable, ShownColumn } from '../table.svelte';
 
+/** In `rem`, and not as `ch`: the head has a smaller font than the rows. */
+const letterWidth = 0.5625;
+
 /** Only the rows in view are drawn, so the browser cannot fit a column to its cells: their letters are counted. */
 function naturalWidth(table: GridTable, column: ShownColumn): number {
   const sample = table.rows.slice(0, 100).map((_, index) => table.cellOf(index, column).text.length);
@@ -24,7 +27,7 @@ export function tracksOf(table: GridTable): string[] {
     // The border stays where it was dropped, however long the fill column's texts are.
     if (table.draggedSizes) return `minmax(${-size}px, 1fr)`;
     const letters = naturalWidth(table, column);
-    return `minmax(calc(${letters}ch + 2 * var(--space-3)), ${letters}fr)`;
+    return `minmax(calc(${letters * letterWidth}rem + 2 * var(--space-3)), ${letters}fr)`;
   });
 }
 
