@@ -277,6 +277,19 @@ const rights: Row[] = [
   { right: 'AllowWorkTimeEdit', ...timeCard, shows: addTo('Work time') },
   { right: 'AllowExpensesEdit', ...timeCard, shows: addTo('Travel Expenses') },
   { right: 'AllowViewSummary', ...timeCard, shows: (page) => page.getByText('Vacation carried over') },
+  {
+    right: 'AllowProjectDashboardConfig',
+    location: '/#/project/2',
+    steps: (page) => page.getByRole('tab', { name: 'Dashboard' }).click(),
+    shows: (page) => page.getByRole('button', { name: /^(Edit layout|Columns)$/ }),
+    without: listRow,
+  },
+  {
+    right: 'AllowProjectDashboardConfig',
+    location: '/layoutview.html#/address/1001',
+    shows: (page) => page.getByRole('button', { name: /^(Edit layout|Columns)$/ }),
+    without: listRow,
+  },
 ];
 
 /** Only the client is told, so it is not the server's refusal that hides something. */

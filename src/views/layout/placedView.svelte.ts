@@ -106,7 +106,11 @@ export class PlacedView extends Opening {
     const place = placeOf(event);
     return this.layout.attempt(async () => {
       const signal = this.#nextMenuSignal();
-      const tree = await getDataWait<GenericMenuNode | null>('Views/FilterMenu', { ...this.parameters }, signal);
+      const tree = await getDataWait<GenericMenuNode | null>(
+        'Views/FilterMenu',
+        { ...this.parameters },
+        signal,
+      );
       if (!tree) return;
       const menu: GenericMenu = new GenericMenu(tree, place, (MenuItemName, Parameter) =>
         this.layout.attempt(() => this.#filter(menu, { ...this.parameters, MenuItemName, Parameter })),

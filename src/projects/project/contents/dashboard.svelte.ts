@@ -16,7 +16,7 @@ export class Dashboard {
   /** The layout stays as it was left until another tab has been shown. */
   load(): void {
     const { record, signal, tabs } = this.project;
-    if (this.layout && tabs.previous === tabs.open) return;
+    if (this.layout?.shown && tabs.previous === tabs.open) return;
     this.layout = new ViewsLayout({
       type: 'project',
       context: { idp: record.IdProject },
