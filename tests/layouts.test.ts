@@ -210,7 +210,10 @@ test('6.6 has neither sub-dashboards nor menus of rows', async () => {
   await button(page, 'Edit layout').click();
   const requests = watchRequests(page, (request) => request.url() + request.postData());
   await button(page.locator('[data-panel="0"]'), 'Add').first().click();
-  await page.getByRole('dialog').getByRole('button', { name: /^Projects/ }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Projects/ })
+    .click();
   const view = viewOf(page, 'Projects');
   await firstCell(view).waitFor();
   await button(view, 'Columns').click();
