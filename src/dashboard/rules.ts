@@ -2,13 +2,12 @@ import { e_Table } from '../core/enumerations';
 import type { Text } from '../core/texts';
 import { byVersion } from '../core/versions';
 
-const { TableActivity, TableResourceAllocation, TableResourceState, TableTrackedJob, TableWorkflowTrigger } =
-  e_Table;
-const olderPanes = [TableResourceAllocation, TableActivity, TableWorkflowTrigger, TableResourceState];
+const { TableActivity, TableResourceAllocation, TableResourceState, TableTrackedJob } = e_Table;
+const olderPanes = [TableResourceAllocation, TableActivity, TableResourceState];
 
 export const rules = byVersion({
   '6.0': {
-    /** The kinds of objects that open over the dashboard. The others have screens of their own. */
+    /** What opens over the dashboard, beside workflow messages. Other kinds have screens of their own. */
     panes: olderPanes as number[],
     showsEmptySections: false,
     hasClock: false,

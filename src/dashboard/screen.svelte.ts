@@ -9,6 +9,7 @@ import { router, type Screen, type Visit } from '../core/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import type { TimeCardDetails } from '../timecard';
 import type { ViewObject, ViewsLayout } from '../views';
+import type { WorkflowDialog } from '../workflow';
 import type { Panes } from './panes/panes.svelte';
 import { rules } from './rules';
 
@@ -30,6 +31,8 @@ export class Controller implements Screen {
   timeCard = $state.raw<NewestAnswer<TimeCardDetails | null>>();
   /** There once the first of them has been asked for. */
   panes = $state.raw<Panes>();
+  /** Apart from them: a message that comes by itself lies over what is being typed, and doesn't end it. */
+  workflow = $state.raw<WorkflowDialog>();
   readonly drafts = keptOverLogin(this, 'panes');
   #layout: ViewsLayout | undefined;
   #visit: Visit | undefined;
@@ -55,12 +58,14 @@ export class Controller implements Screen {
     void this.timeCard?.load();
 
     const id = parseInt(params['workflowtrigger_id'] ?? '', 10);
-    if (id > 0) this.#later(pauses.linkedMessage, () => this.open(e_Table.TableWorkflowTrigger, id));
+    if (id > 0) this.#showMessageAfter(pauses.linkedMessage, id);
     else this.#askForMessages();
   }
 
   leave(): void {
     clearTimeout(this.#messageTimer);
+    this.workflow?.end();
+    this.workflow = undefined;
     forgetWeeks();
   }
 
@@ -88,9 +93,10 @@ export class Controller implements Screen {
 
   /** For rows, bars and the views of a layout alike. */
   async open(kind: number, id: number): Promise<void> {
+    if (kind === e_Table.TableWorkflowTrigger) return this.#showMessage(id);
     if (!rules.panes.includes(kind)) return openObjectByTableId(kind, id);
-    if (kind === e_Table.TableWorkflowTrigger) clearTimeout(this.#messageTimer);
-    (await this.#loadPanes()).open(kind, id);
+    const { Panes } = await this.#files(import('./panes/panes.svelte'));
+    (this.panes ??= new Panes(() => this.reload())).open(kind, id);
   }
 
   /** After a change. Whatever else is open or typed stays. */
@@ -106,20 +112,29 @@ export class Controller implements Screen {
 
   #askForMessages(): void {
     const { IszvUser, WorkflowEnabled } = App.GlobalWebSettings ?? {};
-    if (!rules.asksForMessages || !IszvUser || !WorkflowEnabled) return;
-    this.#later(pauses.openMessages, async () => (await this.#loadPanes()).showOpenMessages());
+    if (rules.asksForMessages && IszvUser && WorkflowEnabled) this.#showMessageAfter(pauses.openMessages);
   }
 
-  #later(pause: number, showMessage: () => Promise<void>): void {
+  #showMessageAfter(pause: number, id?: number): void {
     clearTimeout(this.#messageTimer);
-    this.#messageTimer = setTimeout(() => void showMessage(), pause);
+    this.#messageTimer = setTimeout(() => void this.#showMessage(id), pause);
   }
 
-  async #loadPanes(): Promise<Panes> {
+  /** Without an id it is whichever waits for the user. One that shows already stays. */
+  async #showMessage(id?: number): Promise<void> {
+    clearTimeout(this.#messageTimer);
+    const { WorkflowDialog } = await this.#files(import('./panes/messages'));
+    if (this.workflow?.isOpen) return;
+    this.workflow?.end();
+    this.workflow = new WorkflowDialog({ id, onanswered: () => this.reload() });
+  }
+
+  /** Files fail as a request does, and are of no use once the screen is left. */
+  async #files<Module>(loading: Promise<Module>): Promise<Module> {
     const visit = this.#visit;
-    const files = await import('./panes/panes.svelte').catch(() => undefined);
+    const module = await loading.catch(() => undefined);
     if (visit?.signal.aborted) throw new Aborted();
-    if (!files) throw new RequestFailure(0, 'error');
-    return (this.panes ??= new files.Panes(() => this.reload()));
+    if (!module) throw new RequestFailure(0, 'error');
+    return module;
   }
 }

@@ -1,7 +1,6 @@
 import { ActivityDialog } from '../../activities';
 import { AllocationDialog, ResourceStateDialog } from '../../calendar';
 import { e_Table } from '../../core/enumerations';
-import { WorkflowDialog } from '../../workflow';
 import DashboardPanes from './DashboardPanes.svelte';
 import { TrackedJobDialog } from './trackedJob.svelte';
 
@@ -16,28 +15,18 @@ const details: Partial<Record<number, (id: number, onchanged: () => unknown) => 
   [e_Table.TableTrackedJob]: (id) => new TrackedJobDialog(id),
 };
 
-/** What opens over the dashboard. All of it is loaded when the first is needed, so that nobody's start waits for it. */
+/** The details that open over the dashboard, one at a time. Their files come when the first is needed. */
 export class Panes {
   readonly view = DashboardPanes;
   dialog = $state.raw<Detail>();
-  /** Apart from the others: a message that comes by itself lies over what is being typed, and doesn't end it. */
-  workflow = $state.raw<WorkflowDialog>();
 
   constructor(readonly onchanged: () => unknown) {}
 
   open(kind: number, id: number): void {
-    const { onchanged } = this;
-    if (kind === e_Table.TableWorkflowTrigger)
-      this.workflow = new WorkflowDialog({ id, onanswered: onchanged });
-    else this.dialog = details[kind]?.(id, onchanged);
-  }
-
-  showOpenMessages(): void {
-    if (!this.workflow?.isOpen) this.workflow = new WorkflowDialog({ onanswered: this.onchanged });
+    this.dialog = details[kind]?.(id, this.onchanged);
   }
 
   close(): void {
     this.dialog?.close();
-    this.workflow?.end();
   }
 }
