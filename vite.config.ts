@@ -1,5 +1,6 @@
 import { svelte } from '@sveltejs/vite-plugin-svelte';
 import { defineConfig } from 'vitest/config';
+import { barcodeInfoPagePlugin } from './build/barcodeInfoPage.ts';
 import { compileOnLoadPlugin } from './build/compileOnLoad.ts';
 import { startPagesPlugin } from './build/startPages.ts';
 import { demoPlugin } from './demo/mount.ts';
@@ -11,7 +12,7 @@ export default defineConfig({
   publicDir: 'pages/public',
   // Browser tests write there while somebody types.
   server: { watch: { ignored: ['**/.cache/**'] } },
-  plugins: [svelte(), demoPlugin(), startPagesPlugin(), compileOnLoadPlugin()],
+  plugins: [svelte(), demoPlugin(), startPagesPlugin(), barcodeInfoPagePlugin(), compileOnLoadPlugin()],
   build: {
     target: 'es2022',
     // The terms of the packages inside ask for their texts to go along.

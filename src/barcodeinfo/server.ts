@@ -1,0 +1,50 @@
+/** All that the public page asks of the server that has sent it: without a token, and without the client's headers. */
+import { labelsIn } from './labels';
+import type { BarcodeInfoDetails, BarcodeInfoDocument } from './records';
+
+const headers = { 'Content-Type': 'application/json; charset=utf-8' };
+const timeOut = 15_000;
+
+/** The answer, or the text of why there is none. The query is the server's business and goes on unread. */
+export async function askForDetails(query: string): Promise<BarcodeInfoDetails | string> {
+  if (!query) return {};
+  const failed = (statusText: string, status: number) =>
+    `${labelsIn().connectionError} (${statusText} , code: ${status}, server: ${location.origin})`;
+  const line = new AbortController();
+  const timer = setTimeout(() => line.abort(), timeOut);
+  let answer: Response | undefined;
+  try {
+    answer = await fetch(`${location.origin}/api.json/barcodeinfo/details/?${query}`, {
+      headers,
+      signal: line.signal,
+    });
+    if (!answer.ok) return failed(answer.statusText || 'error', answer.status);
+    return ((await answer.json()) as BarcodeInfoDetails | null) ?? {};
+  } catch {
+    if (line.signal.aborted) return failed('timeout', 0);
+    return answer ? failed('parsererror', answer.status) : failed('error', 0);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export const linkOf = (form: 'image' | 'thumb' | 'download', { Id }: BarcodeInfoDocument): string =>
+  `${location.origin}/ShortCuts/${form}/${Number(Id)}`;
+
+export function registerErrorHandler(): void {
+  addEventListener('error', ({ error, message }) => report(error, message));
+  addEventListener('unhandledrejection', ({ reason }) => report(reason));
+}
+
+function report(error: unknown, text = error instanceof Error ? error.message : ''): void {
+  const message = text || 'ErrorMsg not defined.';
+  const stack = (error instanceof Error && error.stack) || 'ErrorObj not defined.';
+  console.error(`errMessage: ${message} ; errorTrace: ${stack}`);
+  // Its own failure would be reported in turn.
+  sendReport(message, stack).catch(() => undefined);
+}
+
+async function sendReport(message: string, stack: string): Promise<void> {
+  const query = `message=${encodeURIComponent(message)}&stacktrace=${encodeURIComponent(stack)}`;
+  await fetch(`${location.origin}/api.json/Common/LogError/?${query}`, { method: 'POST', headers });
+}
