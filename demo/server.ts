@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { activities } from './api/activities';
 import { addresses } from './api/addresses';
 import { allocations } from './api/allocations';
+import { barcodes } from './api/barcodes';
 import { bills } from './api/bills';
 import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './feature';
 import { calendar } from './api/calendar';
@@ -21,6 +22,7 @@ import { login } from './api/login';
 import { projectPapers } from './api/projectPapers';
 import { projects } from './api/projects';
 import { resources } from './api/resources';
+import { scanning } from './api/scanning';
 import { services } from './api/services';
 import { obu } from './api/obu';
 import { roomplan } from './api/rooms';
@@ -39,6 +41,7 @@ const features: Feature[] = [
   activities,
   addresses,
   allocations,
+  barcodes,
   bills,
   calendar,
   costPlans,
@@ -56,6 +59,7 @@ const features: Feature[] = [
   projects,
   roomplan,
   resources,
+  scanning,
   services,
   summary,
   timecard,

@@ -32,6 +32,12 @@ const roomplan = () => import('./roomplan/roomplan.svelte');
 const projects = () => import('./projects/list/screen.svelte');
 const project = () => import('./projects/project/screen.svelte');
 const timeCard = () => import('./timecard/screen.svelte');
+const loadStart = () => import('./scanning/start/screen.svelte');
+const loadPickList = () => import('./scanning/pickList/screen.svelte');
+const loadSession = () => import('./scanning/session/screen.svelte');
+
+/** The menu's "Barcode", which opens over any screen and has no location. */
+export const barcodeLookup = () => import('./scanning/lookupPane/LookupPane.svelte');
 
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
@@ -123,13 +129,13 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.roomplan', path: '/roomplan', since: '6.5', screen: roomplan },
     { name: 'index.obu', path: '/obu', since: '6.7', screen: () => import('./roomplan/obu.svelte') },
 
-    { name: 'index.barcodescandashboard', path: '/barcodescan', screen: notBuilt },
-    { name: 'index.loadjob', path: '/load/job', screen: notBuilt },
-    { name: 'index.loadidjob', path: '/load/job/:job_id', screen: notBuilt },
-    { name: 'index.unloadjob', path: '/unload/job', screen: notBuilt },
-    { name: 'index.unloadproject', path: '/unload/project', screen: notBuilt },
-    { name: 'index.unloadidjob', path: '/unload/job/:job_id', screen: notBuilt },
-    { name: 'index.unloadidproject', path: '/unload/project/:project_id', screen: notBuilt },
+    { name: 'index.barcodescandashboard', path: '/barcodescan', screen: loadStart },
+    { name: 'index.loadjob', path: '/load/job', screen: loadPickList },
+    { name: 'index.loadidjob', path: '/load/job/:job_id', screen: loadSession },
+    { name: 'index.unloadjob', path: '/unload/job', screen: loadPickList },
+    { name: 'index.unloadproject', path: '/unload/project', screen: loadPickList },
+    { name: 'index.unloadidjob', path: '/unload/job/:job_id', screen: loadSession },
+    { name: 'index.unloadidproject', path: '/unload/project/:project_id', screen: loadSession },
     {
       name: 'index.pushnotification',
       path: '/pushnotification/:table_id/:object_id/:action_type',

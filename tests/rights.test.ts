@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { bars, gatherBars } from './support/calendar';
 import { openPage, type PageOptions } from './support/page';
 import { functionRow } from './support/resources';
+import { jobs } from './support/scanning';
 
 type Find = (page: Page) => Locator;
 
@@ -289,6 +290,19 @@ const rights: Row[] = [
     location: '/layoutview.html#/address/1001',
     shows: (page) => page.getByRole('button', { name: /^(Edit layout|Columns)$/ }),
     without: listRow,
+  },
+  {
+    right: 'AllowLoadUnload',
+    location: '/#/barcodescan',
+    shows: button('Load Job'),
+    without: (page) => page.getByText('You do not have the right to load and unload.'),
+  },
+  {
+    right: 'AllowServiceAdd',
+    location: `/#/load/job/${jobs.toLoad.IdJob}`,
+    steps: (page) => button('Settings')(page).click(),
+    shows: button('Service'),
+    without: button('Info'),
   },
 ];
 

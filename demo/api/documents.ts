@@ -1,5 +1,5 @@
-import { found, Failure, saved, type Feature } from '../feature';
-import { tableIds, type Document } from '../data/documents';
+import { found, Failure, saved, type Call, type Feature } from '../feature';
+import { isPublished, tableIds, type Document } from '../data/documents';
 import { drawing } from '../drawings';
 import { say } from '../texts';
 
@@ -63,20 +63,31 @@ export const documents: Feature = ({ get, post, data }) => {
 
   // The terminal shows its users before anybody has signed in.
   get('/ShortCuts/thumb2/:id', ({ id }) => picture(found(data.documents.get(id))), 'anybody');
-  get('/ShortCuts/thumb/:id', ({ id }) => picture(found(data.documents.get(id))));
-  get('/ShortCuts/image/:id', ({ id }) => picture(found(data.documents.get(id))));
-  get('/ShortCuts/download/:id', ({ id }) => {
-    const document = found(data.documents.get(id));
-    const answer =
-      document.file || document.IsImage
-        ? picture(document)
-        : content(`${document.Caption}\n\nMade up for the demonstration.\n`, 'text/plain; charset=utf-8');
-    answer.headers.set(
-      'Content-Disposition',
-      `attachment; filename*=UTF-8''${encodeURIComponent(document.Filename)}`,
-    );
-    return answer;
-  });
+
+  function readable({ id, user }: Call): Document {
+    const document = data.documents.get(id);
+    if (user.IdUser > 0 || (document && isPublished(document))) return found(document);
+    throw new Failure(401, 'Authorization has been denied for this request.');
+  }
+
+  get('/ShortCuts/thumb/:id', (call) => picture(readable(call)), 'anybody');
+  get('/ShortCuts/image/:id', (call) => picture(readable(call)), 'anybody');
+  get(
+    '/ShortCuts/download/:id',
+    (call) => {
+      const document = readable(call);
+      const answer =
+        document.file || document.IsImage
+          ? picture(document)
+          : content(`${document.Caption}\n\nMade up for the demonstration.\n`, 'text/plain; charset=utf-8');
+      answer.headers.set(
+        'Content-Disposition',
+        `attachment; filename*=UTF-8''${encodeURIComponent(document.Filename)}`,
+      );
+      return answer;
+    },
+    'anybody',
+  );
 };
 
 /** What somebody has uploaded may run nothing on the client's own origin. */

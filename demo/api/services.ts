@@ -10,9 +10,11 @@ const causes = [
   say('Prüfung fällig', 'Test due', 'Contrôle à faire'),
   say('Verschmutzt', 'Soiled', 'Sali'),
 ].map((Caption, index) => ({ IdStockTypeDamagedCause: index + 1, Caption }));
+// The load session presets it by this id.
+causes.push({ IdStockTypeDamagedCause: 11, Caption: say('Transport', 'Transport', 'Transport') });
 
 const types = [
-  { IdStockTypeServiceType: 1, Caption: say('Reparatur', 'Repair', 'Réparation'), causes: [1, 2, 3] },
+  { IdStockTypeServiceType: 1, Caption: say('Reparatur', 'Repair', 'Réparation'), causes: [1, 2, 3, 11] },
   { IdStockTypeServiceType: 2, Caption: say('Wartung', 'Maintenance', 'Entretien'), causes: [4, 5] },
   { IdStockTypeServiceType: 3, Caption: say('Aussondern', 'Write-off', 'Réforme'), causes: [2, 3] },
 ];
@@ -44,8 +46,8 @@ export const services: Feature = ({ get, post, data }) => {
     'Services/Save',
     ({ body, user, refuse }) => {
       const { Caption, RentalInventory, IdStockType } = found(data.items.get(body.IdStockType));
-      if (body.IdStockItem !== undefined) found(data.devices.get(body.IdStockItem));
-      const quantity = body.IdStockItem === undefined ? (body.Quantity ?? 0) : 1;
+      if (body.IdStockItem) found(data.devices.get(body.IdStockItem));
+      const quantity = body.IdStockItem ? 1 : (body.Quantity ?? 0);
       const errors: Record<string, string> = {};
       if (!body.Caption)
         errors['Caption'] = say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.');

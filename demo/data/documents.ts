@@ -18,6 +18,9 @@ export interface Document {
 
 export const tableIds = { address: 1, stocktype: 2, project: 3, job: 4, stockitem: 10, service: 16 };
 
+/** What hangs on an item shows on its public page, to anybody. */
+export const isPublished = ({ table }: Document): boolean => table === tableIds.stocktype;
+
 /** The pictures of the staff come first, so that each has the id of the person. */
 export function makeDocuments(
   staff: Address[],

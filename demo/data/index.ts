@@ -14,6 +14,8 @@ import { makeResourceStates, type ResourceState } from './resourceStates';
 import type { Table } from './table';
 import { TimeCards } from './timeCards';
 import { makeVehicles, type Vehicle } from './vehicles';
+import type { Warehouse } from './warehouse';
+import { addWarehouseJobs, makeWarehouse, type WarehouseJobs } from './warehouseJobs';
 
 /**
  * A rental company at work today. A record that names another one holds that very object, so a change to a
@@ -37,6 +39,9 @@ export interface Data extends Resources {
   readonly bills: Bills;
   /** The jobs' fixed costs, discounts and VAT types; made when first asked for. */
   readonly costs: Costs;
+  /** What is loaded of these lines. */
+  readonly warehouse: Warehouse;
+  warehouseJobs: WarehouseJobs;
   vehicles: Table<Vehicle, 'IdVehicle'>;
   /** Holidays and other absences of the staff. */
   resourceStates: Table<ResourceState, 'IdResourceState'>;
@@ -64,8 +69,9 @@ export function makeData(scale: number): Data {
   const { projects, jobs, tour } = makeProjects(addresses, scale, random);
   const { items, devices } = makeItems(scale, random);
   const firstJobs = [...jobs.values()];
-  let bills: Bills | undefined;
   let costs: Costs | undefined;
+  const firstItems = [...items.values()];
+  let warehouse: Warehouse | undefined;
   let timeCards: TimeCards | undefined;
   const vehicles = makeVehicles();
   const office = named.filter(({ AllowActivityEdit }) => AllowActivityEdit);
@@ -80,7 +86,10 @@ export function makeData(scale: number): Data {
     items,
     devices,
     get bills() {
-      return (bills ??= makeBills(firstJobs, [...items.values()], scale));
+      return this.warehouse.bills;
+    },
+    get warehouse(): Warehouse {
+      return (warehouse ??= makeWarehouse(this, makeBills(firstJobs, firstItems, scale), this.warehouseJobs));
     },
     get costs() {
       return (costs ??= makeCosts(firstJobs, addresses));
@@ -95,5 +104,7 @@ export function makeData(scale: number): Data {
     documents: makeDocuments(staff, items, projects),
     layouts: new Layouts(),
     messages: makeMessages(projects, addresses),
+    // Last, so that nothing above is made up for them.
+    warehouseJobs: addWarehouseJobs({ addresses, projects, jobs, items, devices }),
   };
 }

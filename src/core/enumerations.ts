@@ -102,24 +102,6 @@ export const e_ActivityFlagInfo = {
   SetDate: 2048,
 } as const;
 
-/** The dialogs of the load screen. */
-export const e_LoadDialog = {
-  LoadList: 1,
-  LoadProjectList: 2,
-  LoadFinishDialog: 3,
-  LoadSettingDialog: 4,
-  LoadNotification: 5,
-  LoadCreateService: 6,
-  LoadMultiFileUpload: 7,
-  LoadSelectGroup: 8,
-  LoadStockItemBusy: 9,
-  LoadChildsScan: 10,
-  LoadFlightCaseContent: 11,
-  LoadOperationHours: 12,
-  LoadManually: 13,
-  LoadManuallyDevices: 14,
-} as const;
-
 export const e_LoadTyp = {
   LoadJob: 1,
   UnloadJob: 2,

@@ -99,7 +99,7 @@ test('Escape closes what lies on top: the barcode lookup before the menu', async
   [...document.querySelectorAll<HTMLElement>('nav button')]
     .find((row) => row.textContent.includes('Barcode'))
     ?.click();
-  flushSync();
+  await vi.waitUntil(() => document.querySelector('#modalBarcodeUpload'), 30_000);
   const open = ['#modalBarcodeUpload', '.pushed'].map((part) => () => document.querySelector(part) !== null);
   const seen = [0, 1, 2].map((presses) => {
     if (presses) window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));

@@ -11,6 +11,8 @@ export class FormErrors {
   #messages = $state.raw<Readonly<Record<string, string>>>({});
   /** Older servers name inputs in ways that the form does not know: their refusals only show their message. */
   marksInputs = true;
+  /** False where the focus has to stay, such as in the field that a scanner types into. */
+  takesFocus = true;
   /** A save was held up. Only from then on is a required field wrong for being empty: until then its turn may come. */
   marksEmpty = $state(false);
   readonly #fields = new SvelteSet<() => boolean>();
@@ -40,7 +42,8 @@ export class FormErrors {
   /** Marks the inputs that are named here, and no others. */
   mark(errorMessages: Readonly<Record<string, string>> | null | undefined): void {
     this.#messages = errorMessages ?? {};
-    void tick().then(() => this.form?.querySelector<HTMLElement>('.input-error')?.focus());
+    if (this.takesFocus)
+      void tick().then(() => this.form?.querySelector<HTMLElement>('.input-error')?.focus());
   }
 
   /** Takes back what the last save had to say. */

@@ -1,0 +1,129 @@
+import { startOfDay } from '../../common/dates';
+import { e_ActivityFlagInfo as Flag, e_TransactionStatus, e_TransactionType } from '../../core/enumerations';
+import { getAjaxErrorText } from '../../core/failures';
+import { pageMessage } from '../../core/pageMessage.svelte';
+import { getDataWait, RequestFailure } from '../../core/requests';
+import { texts } from '../../core/texts';
+import { getTicks, json2date } from '../../core/wireDates';
+import { labels as shared } from '../labels';
+import { Prompt } from '../prompt';
+import type { FinishDialogFormData, JobId, LoadTransaction, LoadTransactionResponse } from '../records';
+import { Booking } from '../session/booking';
+import type { LoadSession } from '../session/session.svelte';
+import { isRefusal, postTransaction } from '../transactions';
+
+export const finishLabels = texts({
+  LabelPrintDeliveryNote: ['Lieferschein drucken', 'Print Delivery Note', 'Imprimer le bon de livraison'],
+});
+
+/** Ends a session: with the check-out or check-in, the delivery note, or both. */
+export class FinishDialog extends Prompt<void> {
+  readonly input;
+
+  constructor(
+    readonly session: LoadSession,
+    readonly form: Partial<FinishDialogFormData>,
+  ) {
+    super();
+    this.input = $state({
+      books: false,
+      option: form.Options?.[0]?.Value ?? null,
+      day: startOfDay(new Date()) as Date | null,
+      updatesDate: false,
+      includesDrains: false,
+      prints: false,
+    });
+  }
+
+  static async open(session: LoadSession): Promise<void> {
+    const query = { idjobs: session.IdJobs, unload: session.kind.unload };
+    const form = await new Booking(session, shared.LabelComplete).insist(() =>
+      getDataWait<FinishDialogFormData | null>('Load/GetFinishDialogFormData', query, session.signal),
+    );
+    await session.prompt(new FinishDialog(session, form ?? {}));
+  }
+
+  get hasOptions(): boolean {
+    return this.input.books && this.form.OptionsEnabled === true && this.input.option !== null;
+  }
+
+  get mayUpdateDate(): boolean {
+    return Boolean(this.input.books && this.form.SetCheckInDateVisible && this.form.SetCheckInDateEnabled);
+  }
+
+  get mayIncludeDrains(): boolean {
+    return Boolean(this.input.books && this.form.IncludeDrainsVisible && this.form.IncludeDrainsEnabled);
+  }
+
+  // What is hidden or disabled keeps its choice for when it comes back, and does not count meanwhile.
+
+  get updatesDate(): boolean {
+    return this.mayUpdateDate && this.input.updatesDate;
+  }
+
+  get includesDrains(): boolean {
+    return this.mayIncludeDrains && this.input.includesDrains;
+  }
+
+  get needsDay(): boolean {
+    return this.hasOptions && this.input.option === Flag.JobForMissingItems;
+  }
+
+  get earliestDay(): Date | null {
+    const earliest = this.updatesDate ? new Date() : json2date(this.form.MinDate);
+    return earliest && startOfDay(earliest);
+  }
+
+  cancel(): void {
+    this.end();
+    void this.session.list.load();
+  }
+
+  async completeFinishDialog(): Promise<void> {
+    const { session } = this;
+    const { books, prints } = this.input;
+    const finish = async (): Promise<void> => {
+      const answer = books && (await session.sendTransaction(this.#closingBooking()));
+      if (answer && answer.eTransactionStatus !== e_TransactionStatus.Ok) {
+        if (this.isOpen) await session.ask(answer.Message);
+        else tellOnPage(shared.LabelComplete, textOf(answer));
+        return;
+      }
+      if (prints) void printDeliveryNote(session.IdJobs);
+      session.forget();
+      if (this.isOpen) session.leaveFor('/barcodescan', 'replace');
+    };
+    await this.send(finish, { staysOpen: true });
+  }
+
+  #closingBooking(): LoadTransaction {
+    const { option, day } = this.input;
+    return {
+      IdJobs: this.session.IdJobs,
+      eTransactionType: this.session.isUnload ? e_TransactionType.Checkin : e_TransactionType.CheckOut,
+      eActivityFlag:
+        (this.hasOptions ? (option ?? 0) : 0) +
+        (this.includesDrains ? Flag.IncludeDrainStockType : 0) +
+        (this.updatesDate ? Flag.SetDate : 0),
+      ...(this.needsDay && day && { Additional: getTicks(startOfDay(day)) }),
+    };
+  }
+}
+
+const textOf = ({ Message }: LoadTransactionResponse) => Message?.Message || getAjaxErrorText(undefined);
+
+/** After what stands there, which may name codes that were not sent. */
+function tellOnPage(subject: string, text: string): void {
+  pageMessage.show(`${pageMessage.text} ${subject}: ${text}`.trim());
+}
+
+/** Nobody waits for the printer. */
+async function printDeliveryNote(IdJobs: readonly JobId[]): Promise<void> {
+  try {
+    const answer = await postTransaction({ IdJobs, eTransactionType: e_TransactionType.Print });
+    if (isRefusal(answer)) tellOnPage(finishLabels.LabelPrintDeliveryNote, textOf(answer));
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure)) throw failure;
+    tellOnPage(finishLabels.LabelPrintDeliveryNote, getAjaxErrorText(failure));
+  }
+}

@@ -1,0 +1,56 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { Opening } from '../../common/opening.svelte';
+import { getDataWait } from '../../core/requests';
+import type { DeviceListEntry, ItemListEntry } from '../records';
+import type { LoadSession } from '../session/session.svelte';
+
+/** The devices of one item. */
+class Devices {
+  searchText = $state('');
+  readonly list;
+
+  constructor(
+    readonly item: ItemListEntry,
+    end: AbortSignal,
+  ) {
+    const path = `Items/DeviceList/${item.IdStockType}`;
+    this.list = new NewestAnswer<DeviceListEntry[] | null>(
+      (signal) => getDataWait(path, { searchtext: this.searchText }, signal),
+      end,
+    );
+  }
+}
+
+/** Books an item or a device that has no code to scan. */
+export class ManualPickDialog extends Opening {
+  searchText = $state('');
+  readonly items = new NewestAnswer<ItemListEntry[] | null>(
+    (signal) =>
+      getDataWait('Items/List', { searchtext: this.searchText, type: 'View', style: 'List' }, signal),
+    this.signal,
+  );
+  /** They show in place of the items. */
+  devices = $state.raw<Devices>();
+  #isChoosing = false;
+
+  constructor(readonly session: LoadSession) {
+    super();
+    session.signal.addEventListener('abort', () => this.close(), { signal: this.signal });
+  }
+
+  async chooseItem(item: ItemListEntry): Promise<void> {
+    if (this.#isChoosing) return;
+    this.#isChoosing = true;
+    const devices = new Devices(item, this.signal);
+    await devices.list.load().finally(() => (this.#isChoosing = false));
+    if (!this.isOpen) return;
+    this.session.errorMessage = devices.list.errorHandling;
+    if (devices.list.answer?.length) this.devices = devices;
+    else if (!devices.list.errorHandling) this.book(item);
+  }
+
+  book({ IdStockType, Caption }: ItemListEntry, device?: DeviceListEntry): void {
+    if (!this.isOpen) return;
+    this.session.pick(device?.Caption ?? Caption, { IdStockType, IdStockItem: device?.IdStockItem ?? 0 });
+  }
+}

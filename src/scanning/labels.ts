@@ -1,0 +1,21 @@
+import { texts } from '../core/texts';
+
+export const labels = texts({
+  LabelReadBarcode: ['Barcode scannen', 'Scan Barcode', 'Scanner le Code-barres'],
+  LabelBarcode: ['Barcode', 'Barcode', 'Code-barres'],
+  LabelJobLoad: ['Job laden', 'Load Job', "Charger l'Job"],
+  LabelJobUnload: ['Job entladen', 'Unload Job', 'Déchargement du Job'],
+  LabelProjectUnload: ['Project entladen', 'Unload Project', 'Déchargement du projet'],
+  LabelLoad: ['Geladen', 'Loaded', 'Vérifié au départ'],
+  LabelUnload: ['Entladen', 'Unload', 'Déchargement'],
+  LabelLoadRecind: ['Stornieren', 'Rescind', 'Annuler'],
+  LabelService: ['Service'],
+  LabelCaption: ['Bezeichnung', 'Name', 'Désignation'],
+  LabelCount: ['Anzahl', 'Quantity', 'Nombre'],
+  LabelItem: ['Artikel', 'Item', 'Article'],
+  LabelComplete: ['Fertigstellen', 'Finalize', 'Terminer'],
+  LabelBack: ['Zurück', 'Back', 'Retour'],
+  LabelOk: ['OK', 'Ok', 'OK'],
+  LabelYes: ['Ja', 'Yes', 'Oui'],
+  LabelNo: ['Nein', 'No', 'Non'],
+});

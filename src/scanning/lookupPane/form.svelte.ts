@@ -1,0 +1,87 @@
+import { isStringEmpty } from '../../common/values';
+import { uploadDeviceFile, uploadFile } from '../../core/requests';
+import { router } from '../../core/router.svelte';
+import { texts } from '../../core/texts';
+import { phone } from '../../platform/phone';
+import { FormState } from '../../ui';
+import { startScan } from '../camera';
+import { lookUp, pathOfObject, readLookup, type Lookup } from '../lookup';
+import type { BarcodeSearchResult } from '../records';
+import { rules } from '../rules';
+
+const labels = texts({
+  sending: ['Barcode wird gesendet.', 'Barcode will be sent.', "Code-barres en cours d'envoi."],
+  nothingChosen: rules.lookupTakesText
+    ? [
+        'Bitte wählen Sie ein Bild aus oder geben Sie einen Barcode ein.',
+        'Please select an image or enter a barcode.',
+        'Veuillez sélectionner une image ou saisir un Code-barres.',
+      ]
+    : ['Bitte wählen Sie ein Bild aus', 'Select an Image'],
+  invalid: ['Die ermittelte ID ist ungültig.', 'This is not a valid I.D. '],
+});
+
+/** One opening of the menu's lookup: a code, in whatever form, leads to the screen of its object. */
+export class LookupForm extends FormState {
+  images = $state.raw<readonly (File | string)[]>([]);
+  code = $state('');
+
+  constructor(readonly onfound: () => void) {
+    super();
+  }
+
+  async uploadBarcode(): Promise<void> {
+    const [image] = this.images;
+    if (image) await this.#upload(image);
+    else if (!isStringEmpty(this.code)) await this.#search(this.code);
+    else this.#refuse(labels.nothingChosen);
+  }
+
+  async useCamera(): Promise<void> {
+    if (rules.lookupScans) {
+      return startScan(
+        (code) => this.#search(code),
+        (text) => this.#refuse(text),
+      );
+    }
+    // A camera that the user closes fails.
+    const photo = await phone?.takePhoto().catch(() => '');
+    if (photo) await this.#upload(photo);
+  }
+
+  #search(code: string): Promise<void> {
+    return this.#open(() => lookUp(code, this.opening.signal));
+  }
+
+  #upload(image: File | string): Promise<void> {
+    return this.#open(async () => {
+      this.errors.message = { kind: 'plain', lines: [labels.sending] };
+      return readLookup(await sendImage(image));
+    });
+  }
+
+  async #open(ask: () => Promise<Lookup>): Promise<void> {
+    const follow = async (): Promise<void> => {
+      const lookup = await ask();
+      if (!this.isOpen) return;
+      if (lookup.outcome !== 'found') return this.#refuse(lookup.text);
+      const path = pathOfObject(lookup.object);
+      if (!path) return this.#refuse(rules.tellsNotFound ? lookup.object.Caption : labels.invalid);
+      this.onfound();
+      router.replace(path);
+    };
+    await this.send(follow, { staysOpen: true });
+  }
+
+  #refuse(text: string | null): void {
+    this.errors.message = text ? { kind: 'error', lines: [text] } : null;
+  }
+}
+
+/** A photo lies on the phone, and is known by its address there. */
+function sendImage(image: File | string): Promise<BarcodeSearchResult | null> {
+  if (typeof image === 'string') return uploadDeviceFile('Common/BarcodeScan', image);
+  const form = new FormData();
+  form.append('file', image);
+  return uploadFile('Common/BarcodeScan', form);
+}

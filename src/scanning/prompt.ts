@@ -1,0 +1,26 @@
+import { Aborted } from '../core/requests';
+import { FormState } from '../ui';
+
+/**
+ * Something that the user is asked in place of a list, and whose result a sequence awaits. Only the first result
+ * counts. Closed without one, as when the screen is left, it breaks that sequence off.
+ */
+export class Prompt<Result> extends FormState {
+  readonly result: Promise<Result>;
+  #resolve!: (result: Result) => void;
+
+  constructor() {
+    super();
+    // The next code may already be on its way, and must not land in a marked input.
+    this.errors.takesFocus = false;
+    this.result = new Promise((resolve, reject) => {
+      this.#resolve = resolve;
+      this.opening.signal.addEventListener('abort', () => reject(new Aborted()));
+    });
+  }
+
+  end(result: Result): void {
+    this.#resolve(result);
+    this.close();
+  }
+}

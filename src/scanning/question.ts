@@ -1,0 +1,37 @@
+import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../core/enumerations';
+import { getAjaxErrorText } from '../core/failures';
+import { labels } from './labels';
+import { Prompt } from './prompt';
+import type { GuiMessage, GuiMessageOption } from './records';
+
+export const okOption = (): GuiMessageOption => ({ Caption: labels.LabelOk, Action: Action.Ok });
+
+export const yesOrNo = (): GuiMessageOption[] => [
+  { Caption: labels.LabelYes, Action: Action.Yes },
+  { Caption: labels.LabelNo, Action: Action.No },
+];
+
+export const errorNotice = (Message: string | null): GuiMessage => ({
+  Message,
+  eMessageType: e_GuiMessageType.Error,
+  Options: [okOption()],
+});
+
+/** A message of the server, or one of our own; its result is the action of the pressed option. */
+export class Question extends Prompt<number> {
+  readonly message: GuiMessage;
+  readonly options: readonly (GuiMessageOption & { leadsOn: boolean })[];
+
+  /** `actions` are those that lead anywhere, where not all do. */
+  constructor(message: GuiMessage | null | undefined, actions?: readonly number[]) {
+    super();
+    this.message = message ?? { ...errorNotice(getAjaxErrorText(undefined)), Options: null };
+    const options = (this.message.Options ?? []).map((option) => ({
+      ...option,
+      leadsOn: actions?.includes(option.Action) ?? true,
+    }));
+    // A way out that the server has not offered agrees to nothing.
+    const wayOut = { Caption: labels.LabelOk, Action: Action.Cancel, leadsOn: true };
+    this.options = options.some(({ leadsOn }) => leadsOn) ? options : [...options, wayOut];
+  }
+}

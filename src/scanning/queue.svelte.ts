@@ -1,0 +1,95 @@
+import { pageMessage } from '../core/pageMessage.svelte';
+import { Aborted } from '../core/requests';
+import { texts } from '../core/texts';
+
+const labels = texts({
+  lost: [
+    'Diese Scans wurden nicht abgeschlossen:',
+    'These scans were not completed:',
+    "Ces scans n'ont pas été terminés :",
+  ],
+});
+
+export interface Named {
+  /** By which the user knows it, such as its code. A step without one is nothing that he would miss. */
+  readonly name?: string;
+}
+
+export const namesOf = (steps: readonly Named[]): string[] => steps.flatMap(({ name }) => name ?? []);
+
+/**
+ * Works on one step at a time, in the order in which they came: a scanner is faster than the line. No step goes
+ * missing in silence: the page names those that were broken off or never begun.
+ */
+export class Queue<Step extends Named> {
+  waiting = $state.raw<readonly Step[]>([]);
+  current = $state.raw<Step>();
+  readonly #work: (step: Step) => Promise<void>;
+  readonly #onidle: (() => void) | undefined;
+  #isClosed = false;
+  #lost: readonly Step[] = [];
+  #wake: (() => void) | undefined;
+
+  constructor(work: (step: Step) => Promise<void>, onidle?: () => void) {
+    this.#work = work;
+    this.#onidle = onidle;
+  }
+
+  /** The one at work, and those that wait. */
+  get steps(): readonly Step[] {
+    return this.current ? [this.current, ...this.waiting] : this.waiting;
+  }
+
+  add(step: Step, place: 'last' | 'first' = 'last'): void {
+    if (this.#isClosed) return this.#tellLost([...this.#lost, step]);
+    this.waiting = place === 'last' ? [...this.waiting, step] : [step, ...this.waiting];
+    this.#wake?.();
+    void this.#workOnNext();
+  }
+
+  /** For the step at work, where later ones belong to it: takes out the first that fits, as soon as there is one. */
+  async take(fits: (step: Step) => boolean): Promise<Step> {
+    while (!this.#isClosed) {
+      const index = this.waiting.findIndex(fits);
+      const step = this.waiting[index];
+      if (step) {
+        this.waiting = this.waiting.toSpliced(index, 1);
+        return step;
+      }
+      await new Promise<void>((resolve) => (this.#wake = resolve));
+    }
+    throw new Aborted();
+  }
+
+  /** Nothing more is begun. */
+  close(): void {
+    this.#isClosed = true;
+    this.#tellLost([...this.#lost, ...this.waiting]);
+    this.waiting = [];
+    this.#wake?.();
+  }
+
+  async #workOnNext(): Promise<void> {
+    if (this.current || this.#isClosed) return;
+    const [step, ...rest] = this.waiting;
+    if (!step) return this.#onidle?.();
+    this.current = step;
+    this.waiting = rest;
+    try {
+      await this.#work(step);
+    } catch (failure) {
+      // It came before those that the closing has named.
+      this.#tellLost(this.#isClosed ? [step, ...this.#lost] : [...this.#lost, step]);
+      throw failure;
+    } finally {
+      this.current = undefined;
+      void this.#workOnNext();
+    }
+  }
+
+  #tellLost(steps: readonly Step[]): void {
+    this.#lost = steps;
+    const names = namesOf(steps);
+    if (names.length > 0) pageMessage.show(`${labels.lost} ${names.join(', ')}`);
+  }
+}

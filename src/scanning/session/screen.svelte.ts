@@ -1,0 +1,40 @@
+import { pathSegment } from '../../common/pathSegment';
+import { getData } from '../../core/requests';
+import type { Screen, Visit } from '../../core/router.svelte';
+import { checkRightToLoad, kindOf, kinds, titleOfRoute } from '../kinds';
+import type { Admission, LoadSelectEntry } from '../records';
+import { Entrance, type Opened } from './entrance.svelte';
+
+export { default as view } from './SessionScreen.svelte';
+
+export class Controller implements Screen<Opened> {
+  entrance = $state.raw<Entrance>();
+  readonly whenFailed = titleOfRoute;
+
+  get title(): string {
+    return titleOfRoute.title;
+  }
+
+  async load({ route, params, signal }: Visit): Promise<Opened> {
+    checkRightToLoad();
+    const kind = kindOf(route);
+    const { job_id: idJob = '', project_id: idProject = '' } = params;
+    if (kind === kinds.unloadProject) {
+      const path = `Load/SelectJob/${pathSegment(idProject)}/`;
+      const jobs = await getData<LoadSelectEntry[] | null>(path, { unload: 1 }, signal);
+      return { kind, idProject, jobs: jobs ?? [] };
+    }
+    const query = { idjobs: idJob, unload: kind.unload || undefined };
+    return { kind, idJob, admission: await getData<Admission | null>('Load/Allow/', query, signal) };
+  }
+
+  enter(_visit: Visit, opened: Opened): void {
+    this.entrance = new Entrance(opened);
+    void this.entrance.begin();
+  }
+
+  leave(): void {
+    this.entrance?.close();
+    this.entrance = undefined;
+  }
+}

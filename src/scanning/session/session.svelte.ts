@@ -1,0 +1,272 @@
+import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { Opening } from '../../common/opening.svelte';
+import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
+import { Aborted, getDataWait } from '../../core/requests';
+import { router } from '../../core/router.svelte';
+import { ManualPickDialog } from '../dialogs/manualPick.svelte';
+import { kinds, type Kind } from '../kinds';
+import { Prompt } from '../prompt';
+import { Question } from '../question';
+import { Queue } from '../queue.svelte';
+import type { GuiMessage, JobId, LoadListRow, LoadTransaction, LoadTransactionResponse } from '../records';
+import { postTransaction } from '../transactions';
+import type { Outcome } from './booking';
+import { Counter } from './counter.svelte';
+import { compareSessions, readSavedSession, saveSession, type LastLoadSession } from './savedSession';
+import { workOn, type Step } from './steps';
+
+/** Bookings that are answered closer together than this lead to one reload of the list. */
+const reloadDelay = 700;
+
+/** A question or a dialog that a booking has led to. */
+export interface Asked {
+  close(): void;
+  /** Where codes that are scanned meanwhile take their count from, if not from the list. */
+  readonly counter?: Counter;
+}
+
+/** The queue stands still at a request that has failed. */
+export class Halt extends Prompt<'retry' | 'drop'> {
+  constructor(readonly lines: string[]) {
+    super();
+  }
+}
+
+/** The loading or unloading of some jobs, for one visit. */
+export class LoadSession extends Opening {
+  readonly IdJobs: readonly JobId[];
+  readonly list = new NewestAnswer((signal) => this.#askForList({}, signal), this.signal);
+  readonly counter = new Counter();
+  readonly queue = new Queue<Step>(
+    (step) => workOn(this, step),
+    () => this.#isFinishDue && this.showFinishedDialog(),
+  );
+  loadGeneralMode = $state<number>(Mode.Default);
+  lastProcessedObject = $state('');
+  /** What has failed beside the queue, such as the camera. */
+  errorMessage = $state('');
+  halt = $state.raw<Halt>();
+  #record: LastLoadSession;
+  /** Where the user has gone by himself. */
+  #place = $state.raw<'list' | 'settings' | ManualPickDialog>('list');
+  /** What lies over that place, the topmost last: a dialog's message shows in its stead. */
+  #asked = $state.raw<readonly Asked[]>([]);
+  #reload: ReturnType<typeof setTimeout> | undefined;
+  #hasOfferedFinish = false;
+  #isFinishDue = false;
+
+  constructor(
+    readonly kind: Kind,
+    record: LastLoadSession,
+  ) {
+    super();
+    this.#record = $state.raw(record);
+    this.IdJobs = record.IdJobs;
+  }
+
+  get block(): 'list' | 'settings' | Asked {
+    return this.#asked.at(-1) ?? this.#place;
+  }
+
+  get isUnload(): boolean {
+    return this.kind.unload === 1;
+  }
+
+  get eTransactionType(): number {
+    return this.isUnload ? e_TransactionType.Unload : e_TransactionType.Load;
+  }
+
+  /** What the list shows. */
+  get display(): Pick<LastLoadSession, 'DisplayMode' | 'ShowItems'> {
+    return this.#record;
+  }
+
+  /** The open transport container, 0 for none. */
+  get idStockItemFlighcase(): number {
+    return this.#record.IdFlighCase;
+  }
+
+  // ---- What the user does
+
+  scan(code: string): void {
+    const counter = this.#asked.findLast((asked) => asked.counter)?.counter ?? this.counter;
+    this.goTo('list');
+    this.queue.add({ kind: 'scan', name: code, mode: this.loadGeneralMode, count: counter.take() });
+  }
+
+  pick(name: string | null, item: { IdStockType: number; IdStockItem: number }): void {
+    this.setGeneralScanMode(Mode.Default);
+    this.queue.add({
+      kind: 'pick',
+      name: name || String(item.IdStockType),
+      item,
+      count: this.counter.take(),
+    });
+  }
+
+  goTo(place: 'list' | 'settings' | ManualPickDialog): void {
+    if (this.#place instanceof ManualPickDialog) this.#place.close();
+    this.#place = place;
+    this.errorMessage = '';
+  }
+
+  async showLoadManuallyDialog(): Promise<void> {
+    const before = this.#place;
+    const pick = new ManualPickDialog(this);
+    await pick.items.load();
+    if (pick.items.errorHandling) this.errorMessage = pick.items.errorHandling;
+    else if (this.#place === before) this.goTo(pick);
+  }
+
+  setGeneralScanMode(mode: number): void {
+    this.loadGeneralMode = mode;
+    this.goTo('list');
+  }
+
+  changeDisplay(display: Partial<LoadSession['display']>): void {
+    this.#save(display);
+    void this.list.load();
+  }
+
+  /** In its turn: the codes that still wait were meant for the container. */
+  leaveFlightCaseModeMenu(): void {
+    this.queue.add({ kind: 'closeContainer' });
+  }
+
+  showFinishedDialog(place: 'last' | 'first' = 'last'): void {
+    this.#isFinishDue = false;
+    if (!this.queue.steps.some(({ kind }) => kind === 'finish')) this.queue.add({ kind: 'finish' }, place);
+  }
+
+  leaveCurrentLoadSession(): void {
+    this.forget();
+    this.leaveFor('/barcodescan');
+  }
+
+  // ---- The list
+
+  /** The server is used to a first request of another form than the later ones. */
+  loadFirstList(): Promise<void> {
+    const first = {
+      ...(this.kind !== kinds.unloadProject && { idjobs: this.IdJobs[0] }),
+      ...(this.isUnload && { idcase: undefined }),
+    };
+    return this.list.load((signal) => this.#askForList(first, signal));
+  }
+
+  async #askForList(differences: object, signal: AbortSignal): Promise<readonly LoadListRow[]> {
+    const { DisplayMode: displaymode, ShowItems: showitems, IdFlighCase: idcase } = this.#record;
+    const query = { idjobs: this.IdJobs, unload: this.kind.unload, displaymode, showitems, idcase };
+    return (await getDataWait<LoadListRow[] | null>('Load/List', { ...query, ...differences }, signal)) || [];
+  }
+
+  reloadSoon(): void {
+    clearTimeout(this.#reload);
+    this.#reload = setTimeout(() => void this.list.load(), reloadDelay);
+  }
+
+  // ---- For bookings
+
+  /** With the container that is open now, and not when the code was scanned. */
+  toLoadOrUnload(transaction: LoadTransaction): LoadTransaction {
+    const { eTransactionType, IdJobs } = this;
+    return { ...transaction, eTransactionType, IdJobs, IdStockItem2JobCase: this.idStockItemFlighcase };
+  }
+
+  async sendTransaction(transaction: LoadTransaction): Promise<LoadTransactionResponse> {
+    if (!this.isOpen) throw new Aborted();
+    try {
+      return await postTransaction(transaction);
+    } catch (failure) {
+      // Only the list can tell whether it was booked.
+      void this.list.load();
+      throw failure;
+    }
+  }
+
+  booked({ ResProcessed, ResQuantity, StockTypeCaption }: LoadTransactionResponse): Outcome {
+    const counts = `${ResProcessed ?? 0} / ${ResQuantity ?? 0}`;
+    this.lastProcessedObject = StockTypeCaption == null ? '' : `${counts} ${StockTypeCaption}`;
+    this.reloadSoon();
+    return 'booked';
+  }
+
+  refused(): Outcome {
+    this.lastProcessedObject = '';
+    this.reloadSoon();
+    return 'refused';
+  }
+
+  /** The last item is booked. Once in a session, the finish dialog opens when nothing waits any more. */
+  offerFinish(): void {
+    this.#isFinishDue ||= !this.#hasOfferedFinish;
+    this.#hasOfferedFinish = true;
+  }
+
+  enterFlightcaseMode(id: number): void {
+    this.#save({ IdFlighCase: id });
+  }
+
+  leaveFlightcaseMode(): void {
+    this.#save({ IdFlighCase: 0, DisplayMode: 0 });
+    void this.list.load();
+  }
+
+  /** Shows a dialog for as long as its steps take. */
+  async show<Result>(asked: Asked, steps: () => Promise<Result>): Promise<Result> {
+    if (this.isOpen) this.#asked = [...this.#asked, asked];
+    else asked.close();
+    try {
+      return await steps();
+    } finally {
+      asked.close();
+      // The last one stays until the next screen is there.
+      if (this.isOpen) this.#asked = this.#asked.filter((other) => other !== asked);
+    }
+  }
+
+  prompt<Result>(prompt: Prompt<Result>): Promise<Result> {
+    return this.show(prompt, () => prompt.result);
+  }
+
+  /** Gives the action of the pressed option; `actions` are those that lead anywhere, where not all do. */
+  ask(message: GuiMessage | null | undefined, actions?: readonly number[]): Promise<number> {
+    return this.prompt(new Question(message, actions));
+  }
+
+  async haltAt(name: string, reason: string): Promise<'retry' | 'drop'> {
+    if (!this.isOpen) throw new Aborted();
+    this.halt = new Halt([name, reason]);
+    const choice = await this.halt.result;
+    this.halt = undefined;
+    return choice;
+  }
+
+  // ---- The end
+
+  /** It is not offered again. A check-out may be answered when the user has begun another session. */
+  forget(): void {
+    const saved = readSavedSession();
+    if (saved && compareSessions(saved, this.#record) === 'same') saveSession(null);
+  }
+
+  /** Nothing more is sent, though the screen stays until the next one is there. */
+  leaveFor(path: string, how: 'go' | 'replace' = 'go'): void {
+    // In this order: a message of the page belongs to the location that it came up at.
+    router[how](path);
+    this.close();
+  }
+
+  override close(): void {
+    super.close();
+    clearTimeout(this.#reload);
+    this.queue.close();
+    this.halt?.close();
+    for (const asked of this.#asked) asked.close();
+  }
+
+  #save(change: Partial<LastLoadSession>): void {
+    this.#record = { ...this.#record, ...change };
+    if (this.isOpen) saveSession(this.#record);
+  }
+}

@@ -1,0 +1,18 @@
+import { e_TransactionStatus } from '../core/enumerations';
+import { saveData } from '../core/requests';
+import type { LoadTransaction, LoadTransactionResponse } from './records';
+
+/** The answer is ready to go back as the next request: with its code, the server would take it for a new scan. */
+export async function postTransaction(transaction: LoadTransaction): Promise<LoadTransactionResponse> {
+  const stamped = { ...transaction, TimeStamp: new Date(), IsRealTime: true };
+  const answer = await saveData<LoadTransactionResponse | null>('Load/Process', stamped);
+  const eTransactionStatus = answer?.eTransactionStatus ?? e_TransactionStatus.ServerError;
+  return { ...answer, eTransactionStatus, Barcode: null };
+}
+
+/** `Load/Process` refuses by its status. */
+export function isRefusal({ eTransactionStatus }: LoadTransactionResponse): boolean {
+  return (
+    eTransactionStatus === e_TransactionStatus.Stop || eTransactionStatus === e_TransactionStatus.ServerError
+  );
+}

@@ -1,0 +1,339 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { day } from '../demo/dates';
+import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import {
+  field,
+  hasFocus,
+  jobs,
+  press,
+  savedSession,
+  scan,
+  shows,
+  watchTransactions,
+} from './support/scanning';
+
+const idJob = String(jobs.toLoad.IdJob);
+const loadLocation = `/#/load/job/${idJob}`;
+const load = { eTransactionType: 1, IdJobs: [idJob], IdStockItem2JobCase: 0 };
+
+const hasList = (page: Page) => page.getByRole('table', { name: 'Item Name' }).waitFor();
+const counter = (page: Page) => page.locator('output').textContent();
+
+const watchReads = (page: Page, path: RegExp) =>
+  watchRequests(page, (request) =>
+    path.test(request.url())
+      ? decodeURIComponent(request.url()).replace(/^.*api\.json\/|[?&]_=\d+/g, '')
+      : undefined,
+  );
+
+test('a job is loaded from the start screen, past every question, and checked out', async () => {
+  const page = await openPage('/#/barcodescan');
+  const reads = watchReads(page, /Load\/(Allow|List)/);
+  const sent = watchTransactions(page);
+  await field(page).waitFor();
+  await scan(page, '116-053');
+  await shows(page, 'This barcode is outside the scope of the current operation.');
+  await scan(page, `J${idJob}`);
+  await shows(page, 'How do you wish to proceed?');
+  await press(page, 'Load Job');
+  await hasList(page);
+  expect(await savedSession(page)).toEqual({
+    ...{ DisplayMode: 0, ShowItems: 0, IdFlighCase: 0, IdJobs: [idJob], LoadTyp: 1, IdProject: 0 },
+  });
+
+  await press(page, '10', '1');
+  await scan(page, '116-053');
+  await shows(page, '11 / 12 XLR cable 10 m');
+  await page.getByRole('row', { name: '12 11 XLR cable 10 m' }).waitFor();
+  expect(reads).toEqual([
+    `Load/Allow/?idjobs=${idJob}`,
+    `Load/List?idjobs=${idJob}&unload=0&displaymode=0&showitems=0&idcase=0`,
+    `Load/List?idjobs[]=${idJob}&unload=0&displaymode=0&showitems=0&idcase=0`,
+  ]);
+  await press(page, 'Settings', 'Rescind', '1');
+  await scan(page, '116-053');
+  await shows(page, '9 / 12 XLR');
+  await page.getByRole('button', { name: 'Rescind', pressed: true }).click();
+  await press(page, '10');
+  await scan(page, '116-053');
+  await press(page, 'No');
+  await expect.poll(() => counter(page)).toBe('10');
+  await scan(page, '116-053');
+  await press(page, 'Yes');
+  await shows(page, '19 / 19 XLR');
+  const tooMany = { ...load, Barcode: '116-053', Quantity: 10 };
+  expect(sent.splice(0)).toEqual([
+    { ...load, Barcode: '116-053', Quantity: 11 },
+    { eTransactionType: 1, IdJobs: [idJob], Barcode: '116-053', Quantity: -2 },
+    tooMany,
+    tooMany,
+    {
+      eTransactionType: 6,
+      IdJobs: [idJob],
+      IdStockType: 53,
+      IdStocktype2JobGroup: expect.any(Number),
+      Quantity: 19,
+    },
+    { ...tooMany, eTransactionStatus: 8 },
+  ]);
+
+  await press(page, 'Settings', 'Load manually');
+  await page.getByRole('searchbox').fill('Aurel 8');
+  await press(page, 'Aurel 8 loudspeaker', 'Aurel 8 loudspeaker #3 (D000103)', 'Yes');
+  await shows(page, '1 / 4 Aurel 8');
+  expect(sent.splice(0)).toEqual([
+    { ...load, IdStockType: 1, IdStockItem: 3, Quantity: 1 },
+    { eTransactionType: 12, IdStockItem: 3 },
+    expect.objectContaining({ ...load, eTransactionStatus: 6, Barcode: null, Message: expect.any(Object) }),
+  ]);
+
+  await scan(page, 'D000104', 'D000105', 'D000106', 'D002701', '116-052', 'D000104');
+  await press(page, 'No');
+  await page.getByLabel('Unload/cancel Device on another Job').check();
+  await press(page, 'Finalize');
+  await page.getByRole('radiogroup', { name: '#6' }).getByLabel('Load as Item').check();
+  await press(page, 'Finalize', 'Ok', 'Light');
+  await shows(page, 'Aurel 8 loudspeaker #4 is already loaded.');
+  await press(page, 'Ok');
+  expect(
+    sent
+      .splice(0)
+      .map((request) =>
+        [
+          request.eTransactionType,
+          request.eTransactionStatus ?? request.Barcode ?? request.eActivityFlag,
+        ].join(),
+      ),
+  ).toEqual(
+    '1,D000104 1,7 1,D000105 2,128 1,5 1,D000106 1,5 1,D002701 1,4 1,116-052 1,3 1,D000104'.split(' '),
+  );
+
+  // What is scanned behind a container goes into it, and behind a desk counts for it, however early it comes.
+  await scan(page, 'C000001', '107-022', 'C000001', 'C000002', 'D001501', 'D001701', '107-022', '116-054');
+  await press(page, 'Yes');
+  await shows(page, 'will be loaded as well');
+  await press(page, 'Finalize');
+  await shows(page, 'This Item was not booked as a Linked Associated Item.');
+  await press(page, 'Ok');
+  await page.getByRole('row', { name: '2 1 Network cable' }).waitFor();
+  await press(page, 'Finalize', 'Ok');
+  await shows(page, '2 / 2 Network cable');
+  const place = ({ IdStockItem2JobCase: inCase }: (typeof sent)[number]) => (inCase ? ' in case' : '');
+  expect(
+    sent
+      .splice(0)
+      .map(
+        (request) => `${request.Barcode ?? `${request.Quantity} of ${request.IdStockType}`}${place(request)}`,
+      ),
+  ).toEqual([
+    ...['C000001', '107-022 in case', 'C000001 in case', 'C000002', '1 of 26 in case', '2 of 9 in case'],
+    ...['D001501', 'D001701', '107-022', '116-054', '1 of 15', '1 of 17', '2 of 54'],
+  ]);
+
+  await scan(page, `J${idJob}`);
+  await page.getByLabel('Check out').check();
+  await page.getByLabel('Include Expendable Items').check();
+  await page.getByLabel('Print Delivery Note').check();
+  await press(page, 'Finalize');
+  await shows(page, 'Some items are still missing.');
+  await press(page, 'Ok');
+  expect(await savedSession(page)).not.toBeNull();
+  await page.getByLabel('Option').selectOption({ label: 'Job for the missing items' });
+  const date = day(9).slice(0, 10);
+  await page.locator('#inputFinishDialogTimePicker').fill(date);
+  await press(page, 'Finalize');
+  await page.getByRole('row', { name: /Out .* Reading hall/ }).waitFor();
+  await expect
+    .poll(() => sent.slice(1))
+    .toEqual([
+      { IdJobs: [idJob], eTransactionType: 3, eActivityFlag: 1024 },
+      {
+        IdJobs: [idJob],
+        eTransactionType: 3,
+        eActivityFlag: 1028,
+        Additional: Date.parse(date) * 1e4 + 621355968e9,
+      },
+      { IdJobs: [idJob], eTransactionType: 7 },
+    ]);
+  expect(await savedSession(page)).toBeNull();
+});
+
+test('two jobs of a project are unloaded on a phone, with a reload halfway, and checked in', async () => {
+  const [pier, office] = jobs.toUnload;
+  const IdJobs = [pier.IdJob, office.IdJob];
+  const page = await openPage('/V6.4/#/unload/project', { size: 'small' });
+  const sent = watchTransactions(page);
+  await page.getByRole('searchbox').fill('regatta');
+  await page.getByRole('link', { name: 'Harbour regatta' }).click();
+  await page.getByLabel('Pier stage').waitFor();
+  // Nothing is chosen yet, so the choice comes again.
+  await page.reload();
+  await page.getByLabel('Pier stage').check();
+  await page.getByLabel('Race office').check();
+  await press(page, 'Select');
+  await hasList(page);
+
+  await scan(page, 'D005001');
+  const hours = page.getByLabel('Current Operating Hours');
+  const last = Number(await hours.inputValue());
+  await hours.fill('15x');
+  await press(page, '10');
+  await shows(page, 'Enter a number.');
+  await hours.fill('1');
+  await press(page, 'Finalize');
+  await shows(page, `The last reading was ${last}.`);
+  await press(page, 'Ok');
+  await hours.fill(`${last}.5`);
+  await press(page, '100', '100', 'Finalize', 'Yes');
+  expect(sent.at(-1)).toEqual({
+    eTransactionType: 8,
+    Quantity: last + 200,
+    IdStockItem: expect.any(Number),
+    IdJobs,
+  });
+
+  const name = page.getByLabel('Name', { exact: true });
+  expect(await name.inputValue()).toBe('Unloading Service Charge');
+  await name.fill('');
+  await press(page, 'Save');
+  await page.locator('[data-serialize=Caption].input-error').waitFor();
+  expect(await hasFocus(page)).toBe(true);
+  await name.fill('Oil change');
+  await page
+    .locator('#divLoadAttachmentBlock')
+    .setInputFiles({ name: 'later.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('x') });
+  const service = page.waitForRequest('**/Services/Save');
+  await press(page, 'Save');
+  expect((await service).postDataJSON()).toEqual({
+    ...{ IdStockTypeServiceType: 2, IdStockTypeDamagedCause: 11, Caption: 'Oil change', Quantity: 1 },
+    ...{ IdStockType: 50, IdStockItem: expect.any(Number), IdJobSource: pier.IdJob },
+  });
+  // The photo is refused at first, and a code that is scanned under its pane waits.
+  await shows(page, 'An error occurred during upload.');
+  await scan(page, 'D000701');
+  await press(page, 'Try again');
+  await shows(page, '1 / 3 Aurel sub 15');
+
+  await page.reload();
+  await hasList(page);
+  expect(await page.getByText('Beer garden').count()).toBe(0);
+  await scan(page, 'C000003', 'D001502', 'D001702');
+  await press(page, 'Unload Content');
+  await page.getByRole('row', { name: 'Stage box 32 in 16 out #2' }).waitFor();
+  await press(page, 'Finalize', 'References quick unload');
+  await shows(page, '2 / 2 Network cable');
+  expect(sent.at(-1)).toEqual({
+    ...{
+      eTransactionType: 2,
+      eTransactionStatus: 0,
+      IdJobs,
+      IdStockItem2JobCase: 0,
+      eActivityFlag: 1,
+      Quantity: 2,
+    },
+    ...{
+      IdStockType2JobParent: expect.any(Number),
+      IdStockItem2JobParent: 0,
+      IdStockType2Job: expect.any(Number),
+    },
+    ...{ IdStockType: 54, IdStockItem: 0, IdStockItem2Job: 0 },
+  });
+
+  await press(page, 'Settings', 'Finalize');
+  await page.getByLabel('Check in', { exact: true }).check();
+  await page.getByLabel('Option').selectOption({ label: 'Book the rest at once' });
+  await page.getByLabel('Update Check-In date').check();
+  await press(page, 'Finalize');
+  await page.getByRole('row', { name: /In .* Race office/ }).click();
+  expect(sent.at(-1)).toEqual({ IdJobs, eTransactionType: 4, eActivityFlag: 2049 });
+  await shows(page, 'has been returned.');
+  expect(await field(page).count()).toBe(0);
+});
+
+test('50 codes on a slow line arrive once each and in order, also with a question in their midst', async () => {
+  const page = await openPage(`/#/load/job/${jobs.withEverything.IdJob}`);
+  await hasList(page);
+  await tellServer(page, 'delay=300');
+  const sent = watchTransactions(page);
+  const codes = Array.from(
+    { length: 50 },
+    (_, index) => ['116-053', '116-052', '107-022'][index % 3] as string,
+  );
+  codes[5] = 'D000104';
+  await scan(page, ...codes.slice(0, 25));
+  // Neither a code nor its Enter presses the button that has the focus.
+  await page.getByRole('button', { name: 'Yes' }).focus();
+  await scan(page, ...codes.slice(25));
+  await shows(page, 'Waiting: 44');
+  expect(sent).toHaveLength(6);
+  await press(page, 'No');
+  await expect.poll(() => sent.length, { timeout: 50_000 }).toBe(51);
+  expect(sent.map(({ Barcode }) => Barcode)).toEqual(codes.toSpliced(6, 0, null as never));
+  expect(await hasFocus(page)).toBe(true);
+});
+
+test('a broken line halts the queue at its code, and codes that are left behind are named', async () => {
+  const page = await openPage(loadLocation, { server: { fail: 'Load/List' }, mayFail: ['Load/'] });
+  const sent = watchTransactions(page);
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  expect(await field(page).count()).toBe(0);
+  await tellServer(page, 'fail=Load/Process:offline');
+  await press(page, 'Try again');
+  await hasList(page);
+
+  const haltsAt = (code: string) => page.getByRole('alert').filter({ hasText: code }).waitFor();
+  await scan(page, 'D000101', '116-053', '107-022');
+  await haltsAt('D000101');
+  await press(page, 'Cancel');
+  await haltsAt('116-053');
+  await tellServer(page, 'fail=');
+  await press(page, 'Try again');
+  await shows(page, '1 / 6 LED PAR');
+  expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D000101', '116-053', '116-053', '107-022']);
+
+  await scan(page, 'D000103', 'D000102');
+  await shows(page, 'Transfer it?');
+  await page.goto(page.url().replace(/\d+$/, String(jobs.withEverything.IdJob)));
+  await shows(page, 'These scans were not completed: D000103, D000102');
+  await shows(page, 'You are currently loading another Job.');
+  await press(page, 'No');
+  await hasList(page);
+  expect([hashOf(page), sent.length]).toEqual([`#/load/job/${idJob}`, 5]);
+});
+
+test('the settings outlast a reload, and the information mode opens what it is given', async () => {
+  const page = await openPage(loadLocation);
+  const reads = watchReads(page, /Load\/List/);
+  await hasList(page);
+  await scan(page, 'C000001');
+  await press(page, 'Yes', 'Settings');
+  await page.getByLabel('Display').selectOption({ label: 'Content Flightcase' });
+  await page.getByLabel('Show Devices').check();
+  await page.reload();
+  await hasList(page);
+  expect(reads.at(-1)).toMatch(/displaymode=4&showitems=1&idcase=[1-9]/);
+  await press(page, 'Settings', 'Close Container');
+  await expect.poll(() => reads.at(-1)).toMatch(/displaymode=0&showitems=1&idcase=0/);
+
+  await press(page, 'Service');
+  await scan(page, '116-053');
+  await page.getByRole('textbox', { name: 'Quantity' }).waitFor();
+  await press(page, 'Back', 'Settings', 'Info');
+  await scan(page, 'nothing', '116-053', '107-022');
+  await shows(page, 'The barcode was not found. Barcode: nothing');
+  await press(page, 'Ok');
+  await shows(page, 'These scans were not completed: 107-022');
+  expect(hashOf(page)).toBe('#/items/53');
+});
+
+test('the phone app scans with its camera, in the pick lists too', async () => {
+  const page = await openPage('/#/unload/project', { size: 'small', phone: { barcode: `J${idJob}` } });
+  await press(page, 'Scan Barcode');
+  await shows(page, 'This barcode is outside the scope');
+  await page.evaluate(() => (location.hash = '/load/job'));
+  await page.getByText('Load Job').waitFor();
+  await press(page, 'Scan Barcode', 'Scan');
+  await page.getByLabel('Check out').waitFor();
+  expect(await field(page).count()).toBe(0);
+});
