@@ -37,12 +37,15 @@ export function buildClient(): boolean {
   const aside = join(root, '.cache', `client-${process.pid}`);
   try {
     // In a process of its own: that of the browser tests would build the slow client that is meant for unit tests.
-    const vite = [join(root, 'node_modules/vite/bin/vite.js'), 'build', '--logLevel=warn', '--emptyOutDir'];
-    execFileSync(process.execPath, [...vite, `--outDir=${aside}`], {
-      cwd: root,
-      env: { ...process.env, NODE_ENV: 'production', VITEST: '' },
-      stdio: 'inherit',
-    });
+    const vite = [join(root, 'node_modules/vite/bin/vite.js'), 'build', '--logLevel=warn'];
+    // The client, then the file picker beside it.
+    for (const option of ['--emptyOutDir', '--config=build/picker.config.ts']) {
+      execFileSync(process.execPath, [...vite, option, `--outDir=${aside}`], {
+        cwd: root,
+        env: { ...process.env, NODE_ENV: 'production', VITEST: '' },
+        stdio: 'inherit',
+      });
+    }
     if (existsSync(clientFolder)) renameSync(clientFolder, `${aside}-before`);
     renameSync(aside, clientFolder);
   } finally {

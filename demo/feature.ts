@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http';
 import type { Right, SaveResponse } from '../src/core/records';
 import type { Data } from './data';
 import type { Settings } from './settings';
@@ -12,7 +13,10 @@ export interface Call<Body = unknown> {
   path: Record<string, string>;
   /** Names in lower case, since the client writes them in more than one way. */
   query: URLSearchParams;
-  /** The JSON record or the `FormData` sent. Dates in it read as in the data. */
+  /** As it was asked for, with the host. */
+  url: URL;
+  headers: IncomingHttpHeaders;
+  /** The JSON record, the `FormData` or the `Buffer` sent. Dates in it read as in the data. */
   body: Body;
   /** Nobody's rights and language where a path needs no sign-in. */
   user: User;
@@ -45,6 +49,7 @@ export type Register = <Body = unknown>(
 export interface Server {
   get: Register;
   post: Register;
+  put: Register;
   data: Data;
   settings: Settings;
 }

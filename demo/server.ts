@@ -19,6 +19,7 @@ import { jobItems } from './api/jobItems';
 import { jobs } from './api/jobs';
 import { grids } from './api/grids';
 import { login } from './api/login';
+import { microsoft } from './api/microsoft';
 import { projectPapers } from './api/projectPapers';
 import { projects } from './api/projects';
 import { resources } from './api/resources';
@@ -54,6 +55,7 @@ const features: Feature[] = [
   items,
   jobItems,
   jobs,
+  microsoft,
   projectPapers,
   obu,
   projects,
@@ -113,14 +115,20 @@ export class Demo {
       (path, answer, access = 'user', since = '6.0') =>
         routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access, since });
     this.data = makeData(this.settings.scale);
-    const server = { get: register('GET'), post: register('POST'), data: this.data, settings: this.settings };
+    const server = {
+      get: register('GET'),
+      post: register('POST'),
+      put: register('PUT'),
+      data: this.data,
+      settings: this.settings,
+    };
     for (const feature of [session(this.sessions), login(this.sessions), ...features]) feature(server);
     this.#routes = routes;
   }
 
   /** Takes a request of Node's own server; `next` gets those that are not for this one. */
   readonly handle = (request: IncomingMessage, response: ServerResponse, next?: () => void): void => {
-    const url = new URL(request.url ?? '/', 'http://localhost');
+    const url = new URL(request.url ?? '/', `http://${request.headers.host ?? 'localhost'}`);
     if (/^\/demo\/?$/.test(url.pathname)) {
       void send(response, this.#control(url.searchParams));
       return;
@@ -134,7 +142,9 @@ export class Demo {
     response.setHeader('Access-Control-Allow-Origin', '*');
     if (request.method === 'OPTIONS') {
       const { 'access-control-request-headers': headers = '*' } = request.headers;
-      response.writeHead(204, { 'Access-Control-Allow-Headers': headers }).end();
+      response
+        .writeHead(204, { 'Access-Control-Allow-Headers': headers, 'Access-Control-Allow-Methods': 'PUT' })
+        .end();
       return;
     }
     const query = new URLSearchParams(
@@ -192,6 +202,8 @@ export class Demo {
       ...asked,
       id: Number(id ?? 0),
       path,
+      url,
+      headers: request.headers,
       body: await readBody(content, request.headers['content-type'] ?? ''),
       since: (version) => this.#speaks(version),
       refuse: (errors) =>
@@ -263,6 +275,7 @@ async function readAll(request: IncomingMessage): Promise<Buffer> {
 }
 
 async function readBody(content: Buffer, type: string): Promise<unknown> {
+  if (type === 'application/octet-stream') return content;
   if (content.length === 0) return {};
   if (type.includes('form')) {
     return new Response(new Uint8Array(content), { headers: { 'Content-Type': type } }).formData();

@@ -1,5 +1,6 @@
 import type { GlobalWebSettings, Right } from '../src/core/records';
 import type { Address } from './data/addresses';
+import { AzureSettings } from './standIn.ts';
 
 /** The signed-in user, as the client gets the record. */
 export interface User extends GlobalWebSettings {
@@ -98,12 +99,13 @@ export const accounts: Account[] = [
   {
     password: 'clara-2468',
     totp: '135790',
-    about: 'every right, with the code 135790, a 12-hour clock and a dashboard of views',
+    about: 'every right, with the code 135790, a 12-hour clock, a dashboard of views, Teams and SharePoint',
     user: {
       ...employee(4, 'clara', 'Clara Hoffmann'),
       ...everyRight,
       GlobalizeCulture: 'en-US',
       UseAdvancedDashboard: true,
+      AzureSettings,
     },
   },
   {

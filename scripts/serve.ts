@@ -6,6 +6,7 @@ import { clientFolder } from '../build/client';
 import { startPageAt } from '../build/startPages';
 import { Demo } from '../demo/server';
 import { type Settings } from '../demo/settings';
+import { withStandIn } from '../demo/standIn';
 import { guestLoginPassword } from '../demo/users';
 
 const contentTypes: Record<string, string> = {
@@ -30,9 +31,9 @@ function readFiles(folder: string): [path: string, content: Buffer][] {
 }
 
 /** The room plan's page signs in by itself, with the password that whoever delivers the page writes there. */
-function withGuestPassword(page: Buffer): string {
+function withGuestPassword(page: string): string {
   const password = guestLoginPassword.replace(/[&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-  return page.toString().replace(/(?<=data-guest-login-password=")(?=")/, () => password);
+  return page.replace(/(?<=data-guest-login-password=")(?=")/, () => password);
 }
 
 /** Read once: pages that are open, and tests that run, shall not lose their chunks to a new build. */
@@ -79,7 +80,7 @@ export async function serve(
       // The chunks' names change with their content, those of the pages don't.
       'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     });
-    response.end(page?.flags.includes('isRoomplanMode') ? withGuestPassword(file) : file);
+    response.end(page ? withStandIn(withGuestPassword(file.toString()), request.headers.host) : file);
   });
 
   await new Promise<void>((resolve, reject) => {

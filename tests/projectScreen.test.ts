@@ -151,7 +151,7 @@ test('with Microsoft services the storage is asked first, and decides', async ()
   await changeAnswer(page, /DMS\/Details/, { ProviderType: 1, Parameter1: null });
   await tab(page, 'Main Data').click();
   await tab(page, 'Attachments').click();
-  await button(page, 'Floor plan').waitFor({ state: 'detached' });
+  await page.getByText('The SharePoint View is not configured.').waitFor();
   expect(reads.slice(2)).toEqual(['DMS/Details?id=1&table=Project']);
 });
 

@@ -2,6 +2,8 @@ import type { DMSDetails, JobAppointmentEntry, ReportListEntry } from '../../src
 import { found, type Feature } from '../feature';
 import { jobStates, type Job } from '../data/projects';
 import { dateTextOf } from '../dates';
+import { htmlPage } from '../pages';
+import { library } from '../standIn';
 import { say, translate } from '../texts';
 import { visibleJob, visibleProject } from './projectRights';
 
@@ -41,16 +43,6 @@ function appointmentsOf({ DayTimeOut, DayTimeIn, JobState, Caption }: Job): JobA
   ];
 }
 
-/** Names are typed by users, so they go in as texts. */
-function page(title: string, ...lines: string[]): Response {
-  const escape = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-  const paragraphs = lines.map((line) => `<p>${escape(line)}</p>`).join('');
-  const head = `<meta name="viewport" content="width=device-width"><link rel="icon" href="data:,"><title>${escape(title)}</title>`;
-  return new Response(`<!doctype html>${head}<h1>${escape(title)}</h1>${paragraphs}`, {
-    headers: { 'Content-Type': 'text/html; charset=utf-8' },
-  });
-}
-
 /** What there is to read about a project or job beside its head: appointments, reports, where its documents lie. */
 export const projectPapers: Feature = ({ get, data }) => {
   get(
@@ -75,7 +67,7 @@ export const projectPapers: Feature = ({ get, data }) => {
         reports.find(({ IdReport, table }) => IdReport === Number(report) && table === type),
       );
       const object = type === 'job' ? visibleJob(data, id, user) : visibleProject(data, id, user);
-      return page(translate(Caption ?? '', user), `${object.Number} ${object.Caption}`);
+      return htmlPage(translate(Caption ?? '', user), [`${object.Number} ${object.Caption}`]);
     },
     'AllowProjectView',
   );
@@ -85,10 +77,9 @@ export const projectPapers: Feature = ({ get, data }) => {
     '/deliverynote/sign/:id',
     ({ id }) => {
       const { Number } = found(data.jobs.get(id), ({ JobState }) => JobState === jobStates.out);
-      return page(
-        `Delivery note ${Number}`,
+      return htmlPage(`Delivery note ${Number}`, [
         'Here the receipt would be signed. The back button leads to the job.',
-      );
+      ]);
     },
     'anybody',
     '6.2',
@@ -98,7 +89,12 @@ export const projectPapers: Feature = ({ get, data }) => {
     'DMS/Details',
     ({ query, user }): DMSDetails =>
       visibleProject(data, Number(query.get('id')), user) === data.tour
-        ? { ProviderType: 1, Parameter1: 'site', Parameter2: 'drive', Parameter3: null }
+        ? {
+            ProviderType: 1,
+            Parameter1: library.site,
+            Parameter2: library.drive,
+            Parameter3: library.folderOfTour,
+          }
         : { ProviderType: 0 },
     'AllowProjectView',
     '6.7',

@@ -90,7 +90,11 @@ export function session(sessions: Sessions): Feature {
       }),
       'anybody',
     );
-    get('Common/GetWebSettings', ({ user }): User => ({ ...user, AccessKey: sessions.accessKey }));
+    get('Common/GetWebSettings', ({ user, since }): User => ({
+      ...user,
+      AccessKey: sessions.accessKey,
+      AzureSettings: since('6.7') ? user.AzureSettings : undefined,
+    }));
 
     post('Common/KeepAlive', () => null);
     post('Common/RegisterPush/:token', () => saved(), 'AllowPush', '6.6');

@@ -1,5 +1,6 @@
 import type { Category, JobDetails, ProjectDetails, Stock } from '../../src/projects/records';
 import { day } from '../dates';
+import { channel } from '../standIn';
 import { say } from '../texts';
 import { countries, type Address } from './addresses';
 import type { Random } from './random';
@@ -117,6 +118,7 @@ function addExtremes(
     });
   add('Enquiry for a street festival', projectStates.quotation, 20, 21);
   const tour = add('Orchestra tour through twenty halls and squares', projectStates.running, -60, 16);
+  Object.assign(tour, channel);
   tourStops.forEach((stop, index) => {
     const start = -60 + 4 * index;
     for (const trade of ['Stage, roof and rigging', 'Sound, light and power']) {

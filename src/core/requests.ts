@@ -184,5 +184,5 @@ export function putFileExternalData<Answer>(
   body: Blob,
   headers: Record<string, string>,
 ): Promise<Answer> {
-  return send(address, { method: 'PUT', headers, body, timeOut: requestRules.timeOut });
+  return send(address, { method: 'PUT', headers, body, timeOut: requestRules.uploadTimeOut });
 }

@@ -15,3 +15,6 @@ export { e_MenuType, GenericMenu, placeOf, type GenericMenuNode } from './menuTr
 export type { LayoutContext } from './layout/records';
 export { ViewsLayout, type ViewObject } from './layout/viewsLayout.svelte';
 export { default as ViewsLayoutView } from './layout/ViewsLayoutView.svelte';
+export { loadSharePointLibrary } from './microsoft/loadSharePoint';
+export { zoSharepointFileSelect } from './microsoft/picker/fileSelect';
+export type { SharePointLibrary } from './microsoft/sharePointLibrary.svelte';

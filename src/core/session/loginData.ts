@@ -56,7 +56,8 @@ export function letSessionGo(): void {
 export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   store('accessToken', data.access_token);
   store('validUntil', data.validUntil ?? 0);
-  if (App.readLocal('lastUserName') !== data.userName) {
+  const isAnotherUser = App.readLocal('lastUserName') !== data.userName;
+  if (isAnotherUser) {
     for (const table of [e_Table.TableAddress, e_Table.TableProject, e_Table.TableItem]) {
       store(`UserFilter_${table}`, 0);
     }
@@ -68,6 +69,8 @@ export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   store('lastUserName', data.userName);
   store('saveCredentials', data.saveCredentials);
   store('refreshToken', data.refresh_token ?? '');
+  // A phone keeps the Microsoft tokens there.
+  if (isAnotherUser) await atSafePlace((place) => place.set('azureIntegration', ''));
   // A refresh token signs in again without the password.
   if (data.refresh_token || !data.saveCredentials || !data.userPassword) await forgetPassword();
   else await rememberPassword(data.userPassword);

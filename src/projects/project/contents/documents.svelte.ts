@@ -5,6 +5,7 @@ import { e_Table } from '../../../core/enumerations';
 import { layout } from '../../../core/layout.svelte';
 import { getDataWait } from '../../../core/requests';
 import { MultiUploadController } from '../../../uploads';
+import { loadSharePointLibrary, type SharePointLibrary } from '../../../views';
 import type { DMSDetails, ProjectDetails } from '../../records';
 import type { OpenProject } from '../openProject.svelte';
 import { rules } from '../rules';
@@ -17,7 +18,7 @@ const sharePoint = 1;
 export class Documents {
   readonly list: NewestAnswer<ShortCutEntry[] | null>;
   /** The library, if that is where they lie. The list is empty then. */
-  projectDMSDetails = $state.raw<DMSDetails>();
+  library = $state.raw<SharePointLibrary>();
 
   constructor(
     readonly project: ProjectDetails,
@@ -43,8 +44,15 @@ export class Documents {
         { id: ID, table: 'Project' },
         signal,
       );
-      this.projectDMSDetails = storage?.ProviderType === sharePoint ? storage : undefined;
-      if (this.projectDMSDetails) return [];
+      if (storage?.ProviderType === sharePoint) {
+        const library = this.library ?? (await loadSharePointLibrary());
+        if (signal.aborted) return [];
+        this.library = library;
+        // It shows its own progress and failures, and a sign-in may take minutes.
+        void library.show(storage);
+        return [];
+      }
+      this.library = undefined;
     }
     const query = { table: 'project', style: layout.isSmall ? 'Compact' : 'List' };
     return getDataWait(`ShortCuts/List2Object/${ID}`, query, signal);

@@ -27,7 +27,7 @@ const contents = byVersion<Partial<Record<string, Content>>>({
     [TimeLine]: null,
   },
   '6.7': {
-    [`${TimeLine} teamschannelmessages`]: null,
+    [`${TimeLine} teamschannelmessages`]: () => import('../../microsoft/TeamsChannel.svelte'),
     [TimeLine]: () => import('./TimelineContent.svelte'),
     [StatusItem]: () => import('./StatusContent.svelte'),
   },

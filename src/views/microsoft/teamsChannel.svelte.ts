@@ -1,0 +1,79 @@
+import { Opening } from '../../common/opening.svelte';
+import { pathSegment } from '../../common/pathSegment';
+import { isStringEmpty } from '../../common/values';
+import { getAjaxErrorText } from '../../core/failures';
+import { getData, RequestFailure } from '../../core/requests';
+import { MicrosoftFailure } from './config';
+import { readGraphDate } from './graph';
+import type { ChannelMessage } from './records';
+import { GetAzureGraphApi } from './userGraph';
+
+export interface MessageEntry {
+  Id: string;
+  Date: Date | null;
+  From: string;
+  IsReply: boolean;
+  ContentType: string;
+  Content: string;
+}
+
+/** Of a project's details. */
+interface ChannelIds {
+  TeamsTeamID?: string | null;
+  TeamsChannelID?: string | null;
+}
+
+function toEntry({ id, createdDateTime, from, body }: ChannelMessage, IsReply: boolean): MessageEntry {
+  return {
+    Id: id,
+    Date: readGraphDate(createdDateTime),
+    From: from?.application?.displayName || from?.user?.displayName || '',
+    IsReply,
+    ContentType: body?.contentType ?? '',
+    Content: body?.content ?? '',
+  };
+}
+
+/** Each message with its replies behind it, in the order in which they were written. */
+export function prepareTeamsChannelMessageData(messages: ChannelMessage[]): MessageEntry[] {
+  return messages.flatMap((message) => {
+    const replies = (message.replies ?? []).map((reply) => toEntry(reply, true));
+    replies.sort((one, other) => Number(one.Date) - Number(other.Date));
+    return [toEntry(message, false), ...replies];
+  });
+}
+
+/** The last messages of a project's channel. */
+export class TeamsChannel extends Opening {
+  /** Null where there is no channel to read; missing until that is known. */
+  entries = $state.raw<MessageEntry[] | null>();
+  errorHandling = $state('');
+  /** Kept, so that "Try again" reaches the sign-in window while its click still counts. */
+  #project: ChannelIds | null | undefined;
+
+  constructor(readonly idProject: number | string | undefined) {
+    super();
+  }
+
+  async load(): Promise<void> {
+    try {
+      this.entries = await this.#read();
+      this.errorHandling = '';
+    } catch (failure) {
+      if (failure instanceof MicrosoftFailure) this.errorHandling = failure.message;
+      else if (failure instanceof RequestFailure) this.errorHandling = getAjaxErrorText(failure);
+      else throw failure;
+    }
+  }
+
+  async #read(): Promise<MessageEntry[] | null> {
+    const graph = GetAzureGraphApi();
+    if (!graph || !this.idProject) return null;
+    const path = `projects/details/${pathSegment(String(this.idProject))}`;
+    this.#project ??= await getData<ChannelIds | null>(path, {}, this.signal);
+    const { TeamsTeamID, TeamsChannelID } = this.#project ?? {};
+    if (isStringEmpty(TeamsTeamID) || isStringEmpty(TeamsChannelID)) return null;
+    const answer = await graph.GetLastChannelMessages(String(TeamsTeamID), String(TeamsChannelID), 10);
+    return prepareTeamsChannelMessageData(answer?.value ?? []);
+  }
+}
