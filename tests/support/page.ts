@@ -94,6 +94,8 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
         () => undefined, // it has crashed or is closed
       );
     }
+    // An answer that a test is still changing would otherwise fail the whole run.
+    if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
     await close();
     if (problems.length > 0) throw new Error(`The page reported:\n${problems.join('\n')}`);
