@@ -84,6 +84,16 @@ export class Failure extends Error {
   }
 }
 
+export const forbidden = (): Failure =>
+  new Failure(
+    403,
+    say(
+      'Dazu fehlt Ihnen das Recht.',
+      'You do not have the right to do this.',
+      'Vous n’avez pas le droit de le faire.',
+    ),
+  );
+
 /** The record, or status 404 for one that is missing, or hidden from the user who asks. */
 export function found<Row>(record: Row | undefined, mayView: (record: Row) => boolean = () => true): Row {
   if (record === undefined || !mayView(record)) {

@@ -1,11 +1,20 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 import { activities } from './api/activities';
+import { addressDetail } from './api/addressDetail';
 import { addresses } from './api/addresses';
 import { allocations } from './api/allocations';
 import { barcodes } from './api/barcodes';
 import { bills } from './api/bills';
-import { Failure, type Access, type Answer, type Call, type Feature, type Register } from './feature';
+import {
+  Failure,
+  forbidden,
+  type Access,
+  type Answer,
+  type Call,
+  type Feature,
+  type Register,
+} from './feature';
 import { calendar } from './api/calendar';
 import { costPlans, fixedCosts } from './api/costs';
 import { customizing } from './api/customizing';
@@ -40,6 +49,7 @@ import { workflow } from './api/workflow';
 /** Every feature's paths. */
 const features: Feature[] = [
   activities,
+  addressDetail,
   addresses,
   allocations,
   barcodes,
@@ -231,14 +241,7 @@ function checkAccess(access: Access, user: User): void {
   if (access === 'anybody') return;
   if (user === nobody) throw new Failure(401, 'Authorization has been denied for this request.');
   if (access === 'user' || [access].flat().some((right) => user[right])) return;
-  throw new Failure(
-    403,
-    say(
-      'Dazu fehlt Ihnen das Recht.',
-      'You do not have the right to do this.',
-      'Vous n’avez pas le droit de le faire.',
-    ),
-  );
+  throw forbidden();
 }
 
 /** What the setting wants to go wrong on this path, if anything. */

@@ -23,6 +23,7 @@ const userLogin = () => import('./login/login.svelte');
 const timeCardLogin = () => import('./login/terminalLogin.svelte');
 const dashboard = () => import('./dashboard/screen.svelte');
 const addressBook = () => import('./addresses/addressBook.svelte');
+const addressDetail = () => import('./addressDetail/screen.svelte');
 const leadCreate = () => import('./addresses/leadCreate.svelte');
 const activities = () => import('./activities/screen.svelte');
 const items = () => import('./items/screen.svelte');
@@ -113,14 +114,14 @@ const pages: Record<PageKind, Entry[]> = {
     { name: 'index.items', path: '/items', screen: items },
 
     { name: 'index.adressbook', path: '/adressbook', before: '6.2', screen: addressBook },
-    { name: 'index.adress', path: '/adress/:adress_id/:contact_id', before: '6.2', screen: notBuilt },
-    { name: 'index.adress', path: '/adress/:adress_id', before: '6.2', screen: notBuilt },
+    { name: 'index.adress', path: '/adress/:adress_id/:contact_id', before: '6.2', screen: addressDetail },
+    { name: 'index.adress', path: '/adress/:adress_id', before: '6.2', screen: addressDetail },
     { name: 'index.addressbook', path: '/addressbook', since: '6.2', screen: addressBook },
-    { name: 'index.address', path: '/address/:adress_id/:contact_id', since: '6.2', screen: notBuilt },
-    { name: 'index.address', path: '/address/:adress_id', since: '6.2', screen: notBuilt },
+    { name: 'index.address', path: '/address/:adress_id/:contact_id', since: '6.2', screen: addressDetail },
+    { name: 'index.address', path: '/address/:adress_id', since: '6.2', screen: addressDetail },
     { name: 'index.leadcreate', path: '/lead/create', since: '6.5', screen: leadCreate },
     { name: 'index.leadcreate', path: '/lead/edit/:lead_id', since: '6.5', screen: leadCreate },
-    { name: 'index.address', path: '/lead/:lead_id', since: '6.2', screen: notBuilt },
+    { name: 'index.address', path: '/lead/:lead_id', since: '6.2', screen: addressDetail },
 
     { name: 'index.timetracking', path: '/timetracking/:date_millis', since: '6.6', screen: timeCard },
     { name: 'index.timetracking', path: '/timetracking', screen: timeCard },

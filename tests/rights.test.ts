@@ -76,6 +76,12 @@ const itemLine = {
   steps: (page: Page) => page.getByRole('table').getByRole('button', { name: 'Aurel 12' }).click(),
 };
 
+const ofAddress = {
+  answer: /addresses\/details/,
+  location: '/#/address/1001',
+  without: withText('Olivia Sommer'),
+};
+
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
   {
@@ -263,6 +269,18 @@ const rights: Row[] = [
   { right: 'AllowTimeFactorEdit', ...itemLine, shows: enabled('#inputJobItemDays') },
   { right: 'AllowPriceEdit', ...itemLine, shows: enabled(':is(#inputJobItemPrice, #inputJobItemDiscount)') },
   { right: 'AllowLeadEdit', location: '/#/addressbook', shows: button('Add Lead'), without: listRow },
+  { right: 'AllowLeadEdit', location: '/#/lead/1', shows: button('Edit'), without: tabNamed('Timeline') },
+  { right: 'AllowCRMDashboard', ...ofAddress, shows: tabNamed('Dashboard') },
+  { right: 'AllowTimelineView', ...ofAddress, shows: tabNamed('Timeline') },
+  { right: 'AllowActivitiesView', ...ofAddress, shows: tabNamed('Activities') },
+  { right: 'AllowCRMView', ...ofAddress, shows: tabNamed('Advanced') },
+  {
+    right: 'AllowActivityEdit',
+    location: ofAddress.location,
+    steps: openTab('Activities'),
+    shows: button('Add'),
+    without: listRow,
+  },
   {
     right: 'AllowStartEndWorkTime',
     ...timeCard,

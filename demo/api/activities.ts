@@ -44,7 +44,7 @@ const isRichText = ({ Body }: Activity) => !Body || /<\w+/.test(Body);
 
 const partyOf = ({ Address, Lead }: Activity) => Address?.Company ?? Lead?.Company ?? '';
 
-function when({ StartDate }: Activity, { GlobalizeCulture }: User): string {
+export function when({ StartDate }: Activity, { GlobalizeCulture }: User): string {
   const format = { dateStyle: 'short', timeStyle: 'short' } as const;
   return StartDate ? new Date(StartDate).toLocaleString(GlobalizeCulture ?? 'en', format) : '';
 }

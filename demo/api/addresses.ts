@@ -1,6 +1,6 @@
 import type { AddressListEntry, LeadFormData, LeadSaveRequest } from '../../src/addresses/records';
-import type { GlobalWebSettings, Right } from '../../src/core/records';
-import { found, saved, type Feature } from '../feature';
+import type { Right } from '../../src/core/records';
+import { found, saved, type Call, type Feature } from '../feature';
 import {
   countries,
   countryOf,
@@ -62,18 +62,25 @@ function addressRows(address: Address): Row[] {
 
 const { compare } = new Intl.Collator('de');
 
-const tabsOf = ({ AllowActivityView = false, IszvUser = false }: GlobalWebSettings) => ({
+export const tabsOf = ({ user: { AllowActivityView = false, IszvUser = false }, since }: Call) => ({
   AllowActivitiesView: AllowActivityView,
   AllowTimelineView: IszvUser,
   AllowCRMView: IszvUser,
-  AllowCRMDashboard: IszvUser,
+  AllowCRMDashboard: since('6.5') ? IszvUser : undefined,
+});
+
+/** Up to 6.4 the CRM data have a path of their own. */
+const detailsOf = (owner: Address | Lead, call: Call) => ({
+  ...owner,
+  ...tabsOf(call),
+  CRMExtension: call.since('6.5') ? owner.CRMExtension : undefined,
 });
 
 /** The address book has a right of its own; new projects and activities need addresses too. */
-const readers: Right[] = ['AllowMDAddressView', 'AllowProjectAdd', 'AllowActivityEdit'];
+export const readers: Right[] = ['AllowMDAddressView', 'AllowProjectAdd', 'AllowActivityEdit'];
 
 /** People from outside see their own company only. */
-const mayView = (owner: Address | Lead, { IszvUser, IdAddress }: User): boolean =>
+export const mayView = (owner: Address | Lead, { IszvUser, IdAddress }: User): boolean =>
   IszvUser === true || ('IdAddress' in owner && owner.IdAddress === IdAddress);
 
 /** The address book, its records, and the form for leads. */
@@ -118,13 +125,13 @@ export const addresses: Feature = ({ get, post, data }) => {
 
   get(
     'Addresses/Details/:id',
-    ({ id, query, user }) => {
+    (call) => {
+      const { id, query, user } = call;
       const address = found(data.addresses.get(id), (owner) => mayView(owner, user));
       const asked = Number(query.get('idcontact'));
       const isAsked = ({ IdContact }: { IdContact: number }): number => Number(IdContact === asked);
       return {
-        ...address,
-        ...tabsOf(user),
+        ...detailsOf(address, call),
         Contacts: address.Contacts.toSorted((one, other) => isAsked(other) - isAsked(one)),
       };
     },
@@ -133,7 +140,10 @@ export const addresses: Feature = ({ get, post, data }) => {
 
   get(
     'Leads/Details/:id',
-    ({ id, user }) => ({ ...found(data.leads.get(id), (lead) => mayView(lead, user)), ...tabsOf(user) }),
+    (call) => {
+      const lead = found(data.leads.get(call.id), (owner) => mayView(owner, call.user));
+      return detailsOf(lead, call);
+    },
     readers,
     '6.2',
   );

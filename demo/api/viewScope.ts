@@ -13,10 +13,10 @@ export function placementOf(data: Data, { query, user }: Call): Placement | unde
   return dashboard?.placements.find(({ Name }) => Name === query.get('viewname'));
 }
 
-/** The records of the project, address or lead that the request names; without one, all that the user may see. */
+/** The records of the project, address, contact or lead that the request names; without one, all that the user may see. */
 export function scopeOf(data: Data, call: Call): Scope {
   const { query, user } = call;
-  const [idp, ida, idl] = ['idp', 'ida', 'idl'].map((name) => Number(query.get(name)));
+  const [idp, ida, idc, idl] = ['idp', 'ida', 'idc', 'idl'].map((name) => Number(query.get(name)));
   const { hidesPast = false, text = '' } = placementOf(data, call)?.filter ?? {};
   const fits = (caption: string, isPast: boolean) =>
     !(hidesPast && isPast) && translate(caption, user).toLowerCase().includes(text.toLowerCase());
@@ -27,7 +27,8 @@ export function scopeOf(data: Data, call: Call): Scope {
       mayViewProject(project, user) &&
       !idl &&
       (!idp || project.IdProject === idp) &&
-      (!ida || project.Address_Customer?.IdAddress === ida),
+      (!ida || project.Address_Customer?.IdAddress === ida) &&
+      (!idc || project.Contact_Customer?.IdContact === idc),
   );
   const ids = new Set(projects.map(({ IdProject }) => IdProject));
   return {
@@ -36,10 +37,11 @@ export function scopeOf(data: Data, call: Call): Scope {
       ({ Project, Caption, DayTimeIn }) => ids.has(Project.IdProject) && fits(Caption, DayTimeIn < today),
     ),
     activities: [...data.activities.values()].filter(
-      ({ IdRefType, IdRefObject, Address, Lead, Caption, Finalized }) =>
+      ({ IdRefType, IdRefObject, Address, Contact, Lead, Caption, Finalized }) =>
         user.AllowActivityView &&
         (!idp || (IdRefType === 3 && IdRefObject === idp)) &&
         (!ida || Address?.IdAddress === ida) &&
+        (!idc || Contact?.IdContact === idc) &&
         (!idl || Lead?.IdLead === idl) &&
         fits(Caption, Finalized),
     ),

@@ -239,6 +239,20 @@ function company({ name, country }: Town, taken: Set<string>, random: Random): R
   }
 }
 
+/** Two customers whose countries write a place in an order of their own, by their ids. */
+const abroad: Record<number, Partial<Address>> = {
+  1999: {
+    ...{ Company: 'Thornwick Touring Ltd', Street: '14 Mill Lane', Street2: 'Unit 3' },
+    ...{ City: 'Thornwick', County: 'Kent', Zip: 'TN99 4ZZ', Country: countries.gb },
+    ...{ Phone: '+44 1632 960 214', EMail: 'info@thornwick.example', WWWAdress: 'www.thornwick.example' },
+  },
+  2000: {
+    ...{ Company: 'Pine Hollow Productions Inc.', Street: '820 Harbor Road' },
+    ...{ City: 'Pine Hollow', State: 'OR', Zip: '97999', Country: countries.us },
+    ...{ Phone: '+1 503 555 0142', EMail: 'info@pine-hollow.example', WWWAdress: 'www.pine-hollow.example' },
+  },
+};
+
 export function makeAddresses(named: string[], scale: number, random: Random): Table<Address, 'IdAddress'> {
   const addresses = new Table<Address, 'IdAddress'>('IdAddress');
   addStaff(addresses, named, random);
@@ -297,6 +311,9 @@ export function makeAddresses(named: string[], scale: number, random: Random): T
       },
       index === 0 ? 1001 : undefined,
     );
+  }
+  for (const [id, address] of Object.entries(abroad)) {
+    Object.assign(addresses.get(Number(id)) ?? {}, address, { PrimaryContact: null, Contacts: [] });
   }
   return addresses;
 }

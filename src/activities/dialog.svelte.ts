@@ -26,6 +26,10 @@ interface ActivityDialogOptions {
   reference?: Reference;
   /** Whom a new activity concerns. */
   party?: Party;
+  /** What the party's row is called, where that is not "Address". */
+  partyCaption?: string;
+  /** The picker offers leads. It does anyway for an activity that has one. */
+  showleads?: boolean;
   /** The activity is saved and the dialog closed: load again what shows activities. */
   onsaved: () => unknown;
 }
@@ -103,7 +107,7 @@ export class ActivityForm extends FormState {
 
   chooseParty(): void {
     this.picker = new AddressPicker({
-      showleads: Boolean(this.activity?.Lead),
+      showleads: Boolean(this.options.showleads || this.activity?.Lead),
       onpick: (party) => Object.assign(this.input, party),
       onfail: (failure) => this.errors.show(failure),
     });

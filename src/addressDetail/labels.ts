@@ -1,0 +1,15 @@
+import { texts } from '../core/texts';
+import { rules } from './rules';
+
+/** The names of the screen and of its parts. */
+export const labels = texts({
+  address: ['Adresse', 'Address', 'Adresse'],
+  LabelCompany: ['Firma', 'Company', 'Société'],
+  LabelContactPerson: ['Ansprechpartner', 'Contact', 'Personne de contact'],
+  LabelDashboard: ['Dashboard', 'Dashboard', 'Tableau de bord'],
+  LabelTimeline: ['Chronik', 'Timeline', 'Chronique'],
+  LabelActivities: rules.LabelActivities,
+  LabelCRM: rules.LabelCRM,
+  /** Of the party in an activity's dialog. */
+  LabelContact: ['Kontakt', 'Contact', 'Contact'],
+});

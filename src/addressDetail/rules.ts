@@ -1,0 +1,41 @@
+import { byVersion } from '../core/versions';
+
+type Wording = [german: string, english: string, french: string];
+
+export const rules = byVersion({
+  '6.0': {
+    /** Without them the activities stand below the cards, and can only be read. */
+    hasTabs: false,
+    /** The title names the party and leads to the address book. */
+    titleNamesParty: false,
+    hasDashboard: false,
+    asksForCRM: true,
+    addsActivities: false,
+    addsLeadActivities: false,
+    editsLeads: false,
+    /** A save loads only the list again that the activity was opened from. */
+    reloadsByOrigin: true,
+    /** Of the dashboard's activities, which have no location of their own. */
+    opensActivityHere: true,
+    LabelCaption: ['Beschreibung', 'Description', 'Description'] as Wording,
+    LabelActivities: ['Aktivität', 'Activity', 'Activité'] as Wording,
+    LabelCRM: ['CRM', 'CRM', 'CRM'] as Wording,
+    LabelIncome: ['Umsatz', 'Income', "Chiffre d'affaires"] as Wording,
+  },
+  '6.2': {
+    hasTabs: true,
+    titleNamesParty: true,
+    LabelCaption: ['Bezeichnung', 'Name', 'Désignation'],
+    LabelActivities: ['Aktivitäten', 'Activities', 'Activités'],
+  },
+  '6.3': { LabelIncome: ['Umsatz', 'Sales', "Chiffre d'affaires"] },
+  '6.4': { addsActivities: true, reloadsByOrigin: false },
+  '6.5': {
+    hasDashboard: true,
+    asksForCRM: false,
+    addsLeadActivities: true,
+    editsLeads: true,
+    LabelCRM: ['Erweitert', 'Advanced', 'Avancé'],
+  },
+  '6.7': { opensActivityHere: false },
+});

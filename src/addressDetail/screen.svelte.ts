@@ -1,0 +1,66 @@
+import { ActivityDialog } from '../activities';
+import type { AddressDetails, LeadDetails } from '../addresses';
+import { pathSegment } from '../common/pathSegment';
+import { getData } from '../core/requests';
+import type { Screen, Visit } from '../core/router.svelte';
+import { keptOverLogin } from '../core/session/interruption.svelte';
+import { labels } from './labels';
+import { rules } from './rules';
+import { ShownParty, type ActivityOpener, type Origin } from './shownParty.svelte';
+import { captionOf, partyOf, type Subject } from './subject';
+
+export { default as view } from './AddressDetail.svelte';
+
+export class Controller implements Screen<Subject | null>, ActivityOpener {
+  /** Missing where the server has answered with no record. */
+  party = $state.raw<ShownParty>();
+  dialog = $state.raw<ActivityDialog>();
+  readonly drafts = keptOverLogin(this, 'dialog');
+  readonly titleUrl = rules.titleNamesParty ? '#/addressbook' : undefined;
+
+  get title(): string {
+    return (rules.titleNamesParty && this.party && captionOf(this.party.subject)) || labels.address;
+  }
+
+  get whenFailed() {
+    return { title: labels.address, titleUrl: this.titleUrl };
+  }
+
+  async load({ params: { adress_id, contact_id, lead_id }, signal }: Visit): Promise<Subject | null> {
+    if (lead_id) {
+      const record = await getData<LeadDetails | null>(`leads/details/${pathSegment(lead_id)}`, {}, signal);
+      return record ? { kind: 'lead', record } : null;
+    }
+    const path = `addresses/details/${pathSegment(adress_id)}`;
+    const record = await getData<AddressDetails | null>(
+      path,
+      contact_id ? { idcontact: contact_id } : {},
+      signal,
+    );
+    return record ? { kind: contact_id ? 'contact' : 'address', record } : null;
+  }
+
+  enter({ signal }: Visit, subject: Subject | null): void {
+    this.party = subject ? new ShownParty(subject, this, signal) : undefined;
+    void this.party?.loadFirstTab();
+  }
+
+  openActivity(IdActivity: number, origin?: Origin): void {
+    this.dialog = new ActivityDialog({ ...this.#dialogOptions(origin), IdActivity });
+  }
+
+  showAddActivity(): Promise<void> {
+    const party = this.party && partyOf(this.party.subject);
+    this.dialog = new ActivityDialog({ ...this.#dialogOptions('activities'), party });
+    return this.dialog.loaded;
+  }
+
+  #dialogOptions(origin: Origin | undefined) {
+    return {
+      showleads: this.party?.isLead,
+      partyCaption: labels.LabelContact,
+      // The party of that moment: a login in between has begun another visit.
+      onsaved: () => this.party?.reloadAfterSave(origin),
+    };
+  }
+}

@@ -1,0 +1,96 @@
+import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { App } from '../core/app.svelte';
+import { layout } from '../core/layout.svelte';
+import { getDataWait } from '../core/requests';
+import { router } from '../core/router.svelte';
+import type { ViewsLayout } from '../views';
+import type { AddressActivityEntry, AddressTimelineEntry, CRMDetails } from './records';
+import { rules } from './rules';
+import { pathOf, type Subject } from './subject';
+import { tabs, type Tab, type TabId } from './tabs';
+
+/** The list that an activity was opened from. */
+export type Origin = 'activities' | 'timeline';
+
+/** The activity's dialog belongs to the screen, since it outlasts a visit that a login has ended. */
+export interface ActivityOpener {
+  openActivity(IdActivity: number, origin?: Origin): void;
+  showAddActivity(): Promise<void>;
+}
+
+/** One visit of an address, a contact or a lead: its record, and what its tabs have loaded. */
+export class ShownParty {
+  /** Those that the record allows. */
+  readonly tabs: readonly Tab[];
+  readonly timeline: NewestAnswer<AddressTimelineEntry[] | null>;
+  readonly activities: NewestAnswer<AddressActivityEntry[] | null>;
+  /** Not asked where the record has it. */
+  readonly crm: NewestAnswer<CRMDetails | null>;
+  #dashboard: ViewsLayout | undefined;
+
+  constructor(
+    readonly subject: Subject,
+    readonly screen: ActivityOpener,
+    readonly end: AbortSignal,
+  ) {
+    const isOffered = ({ id }: Tab) => rules.hasTabs && (id !== 'dashboard' || rules.hasDashboard);
+    this.tabs = tabs.filter((tab) => isOffered(tab) && subject.record[tab.right]);
+    this.timeline = new NewestAnswer((signal) => getDataWait(pathOf(subject, 'TimeLine'), {}, signal), end);
+    this.crm = new NewestAnswer((signal) => getDataWait(pathOf(subject, 'CRMDetails'), {}, signal), end);
+    this.activities = new NewestAnswer((signal) => {
+      const path = pathOf(subject, 'ActivityList');
+      const query = { style: layout.isSmall ? 'Compact' : 'List' };
+      // Spelled as the servers without tabs have always been asked.
+      return getDataWait(rules.hasTabs ? path : path.toLowerCase(), query, signal);
+    }, end);
+  }
+
+  get isLead(): boolean {
+    return this.subject.kind === 'lead';
+  }
+
+  get allowLeadEdit(): boolean {
+    return this.isLead && rules.editsLeads && App.GlobalWebSettings?.AllowLeadEdit === true;
+  }
+
+  get allowAddActivity(): boolean {
+    const isOffered = this.isLead ? rules.addsLeadActivities : rules.addsActivities;
+    return isOffered && App.GlobalWebSettings?.AllowActivityEdit === true && !this.activities.errorHandling;
+  }
+
+  /** Without tabs, the activities take room only when there is something to say. */
+  get showsActivitiesAlone(): boolean {
+    return !rules.hasTabs && Boolean(this.activities.errorHandling || this.activities.answer?.length);
+  }
+
+  editLead(): void {
+    if (this.subject.kind === 'lead') router.go(`/lead/edit/${this.subject.record.IdLead}`);
+  }
+
+  /** What each layout begins with. */
+  async loadFirstTab(): Promise<void> {
+    const first = rules.hasTabs ? this.tabs[0]?.id : 'activities';
+    if (first) await this.load(first);
+  }
+
+  /** For each showing of a tab. The dashboard loads by itself, and only once. */
+  async load(tab: TabId): Promise<void> {
+    const { AllowTimelineView, AllowActivitiesView } = this.subject.record;
+    if (tab === 'timeline' && AllowTimelineView) await this.timeline.load();
+    if (tab === 'activities' && AllowActivitiesView) await this.activities.load();
+    if (tab === 'crm' && rules.asksForCRM) await this.crm.load();
+  }
+
+  async reloadAfterSave(origin: Origin | undefined): Promise<void> {
+    const lists: Origin[] = ['activities', 'timeline'];
+    const outdated = lists.filter((list) => !rules.reloadsByOrigin || list === origin);
+    await Promise.all(outdated.map((list) => this.load(list)));
+  }
+
+  /** The views' code comes only for a record that has them. The layout stays, so it shows again as it was left. */
+  async loadDashboard() {
+    const { createDashboard, ViewsLayoutView } = await import('./dashboard');
+    this.#dashboard ??= createDashboard(this.subject, this.end, (id) => this.screen.openActivity(id));
+    return { layout: this.#dashboard, ViewsLayoutView };
+  }
+}
