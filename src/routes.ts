@@ -17,7 +17,6 @@ export const pageKind: PageKind = App.isTCAHtml
 /** `since` and `before` name the server versions that have the route; without them all have it. */
 type Entry = Route & { since?: Version; before?: Version };
 
-const notBuilt = () => import('./shell/notBuilt');
 const error = () => import('./shell/errorScreen.svelte');
 const userLogin = () => import('./login/login.svelte');
 const timeCardLogin = () => import('./login/terminalLogin.svelte');
