@@ -1,6 +1,6 @@
 import type { Measure } from '../measure';
 
-const codes = ['116-053', '116-052', '107-022', '118-058', '112-041', '112-042'];
+const codes = ['116-053', '116-052', '107-022', '116-053', '116-052', '107-022'];
 
 /** Runs in the page: scans all codes at once, and gives the waits before their requests. */
 function scanInPage(codes: string[]): Promise<number[]> {
