@@ -118,7 +118,8 @@ function addHistory(card: TimeCard, jobs: Job[], random: Random): void {
     const isOutstanding = offset >= -2;
     if (offset === -3 || !(isNight || isOutstanding || plannedMinutesOf(day(offset)))) continue;
 
-    const running = jobs.filter((job) => job.DayTimeOut < day(offset + 2) && job.DayTimeIn > day(offset));
+    const [from, until] = [day(offset), day(offset + 2)];
+    const running = jobs.filter((job) => job.DayTimeOut < until && job.DayTimeIn > from);
     const job = random.pick(running.length > 0 ? running : jobs);
     const start = isNight ? day(offset, '22:00') : later(day(offset, '7:30'), random.between(0, 12) * 5);
     const minutes = isNight ? 480 : 450 + random.between(0, 18) * 5;
@@ -161,7 +162,8 @@ function addExpenses(card: TimeCard, midnight: string, { Project }: Job, random:
 /** The person's share of the 5,000 recordings of the tour, all before the days of the history. */
 function addTour(card: TimeCard, tourJobs: Job[], count: number, random: Random): void {
   const isStage = card.user.IdUser % 2;
-  const stops = tourJobs.filter((job, index) => index % 2 === isStage && job.DayTimeIn < day(-daysOfHistory));
+  const until = day(-daysOfHistory);
+  const stops = tourJobs.filter((job, index) => index % 2 === isStage && job.DayTimeIn < until);
   stops.forEach((job, stop) => {
     const slots = Math.ceil((count - stop) / stops.length);
     card.add(card.workTimes, { start: job.DayTimeOut, end: later(job.DayTimeOut, slots * 120) });
