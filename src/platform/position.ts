@@ -14,10 +14,12 @@ const longestWait = 60_000;
 
 /** Gives nothing where the device answers without coordinates, or when the signal ends the wait. */
 export function getCurrentPosition(signal: AbortSignal): Promise<Position | undefined> {
-  return new Promise((resolve, reject) => {
+  const waiting = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return new Promise<Position | undefined>((resolve, reject) => {
     if (!navigator.geolocation) return reject(new NoPosition());
-    setTimeout(() => reject(new NoPosition()), longestWait);
-    signal.addEventListener('abort', () => resolve(undefined), { once: true });
+    timer = setTimeout(() => reject(new NoPosition()), longestWait);
+    signal.addEventListener('abort', () => resolve(undefined), { signal: waiting.signal });
     navigator.geolocation.getCurrentPosition(
       ({ coords }) => {
         const { latitude, longitude }: Partial<Position> = coords ?? {};
@@ -26,5 +28,8 @@ export function getCurrentPosition(signal: AbortSignal): Promise<Position | unde
       ({ message }) => reject(new NoPosition(message)),
       options,
     );
+  }).finally(() => {
+    clearTimeout(timer);
+    waiting.abort();
   });
 }
