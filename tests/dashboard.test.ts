@@ -118,6 +118,23 @@ test('the clock departs into a correction, and arrives with and without the next
   await expect.poll(() => hashOf(page)).toMatch(/^#\/timetracking/);
 });
 
+test('a correction that the end of the session interrupts goes on after the login', async () => {
+  const page = await openPage('/#/dashboard', { user: 'tom', mayFail: ['401', 'common/logout'] });
+  const time = page.getByRole('textbox', { name: 'Time', exact: true });
+  await button(page, 'Departure').click();
+  await time.fill('17:30');
+  await page.evaluate(() => {
+    localStorage.removeItem('refreshToken');
+    localStorage.setItem('lastUseTime', '1');
+  });
+  await button(page, 'Save').click();
+  await page.getByLabel('Password').fill('tom-2468');
+  await button(page, 'Login').click();
+  expect(await time.inputValue()).toBe('17:30');
+  await button(page, 'Save').click();
+  await button(page, 'Arrival').waitFor();
+});
+
 test('a linked message opens once, and none opens after the screen was left', async () => {
   const page = await openPage('/#/dashboard/workflowtrigger/2abc');
   await message(page).getByRole('button', { name: 'OK' }).click();

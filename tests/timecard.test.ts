@@ -94,6 +94,18 @@ test('the position goes along, its failure is a warning, and it clocks nobody af
   expect(posts).toEqual(['TimeCard/StartWorkTime?d=…&lat=47.5&long=-7.25', 'TimeCard/CloseWorkTime?d=…']);
 });
 
+test('an arrival that waits on the dashboard holds the time card’s buttons too, and then shows there', async () => {
+  const page = await openPage('/#/', { user: 'marie' });
+  const posts = watchPosts(page);
+  await holdPosition(page);
+  await button(page, 'Arrivée').click();
+  await button(page, 'Saisie des temps').click();
+  await button(page.locator('#divQualifyActivity'), 'Arrivée').click({ force: true });
+  await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
+  await button(page, 'Départ').and(page.locator('[aria-busy=false]')).waitFor();
+  expect(posts).toHaveLength(1);
+});
+
 test('at the terminal an end is corrected, and the next person sees nothing of it', async () => {
   const page = await openPage('/terminal.html', { user: 'tom', size: 'small' });
   await button(page, 'Departure').click();

@@ -7,7 +7,7 @@ import { e_Table, supportedContextMenuCommands } from '../core/enumerations';
 import { Aborted, getDataWait, RequestFailure } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
-import type { TimeCardDetails } from '../timecard';
+import type { CorrectionDialog, TimeCardDetails } from '../timecard';
 import type { ViewObject, ViewsLayout } from '../views';
 import type { WorkflowDialog } from '../workflow';
 import type { Panes } from './panes/panes.svelte';
@@ -29,11 +29,12 @@ export class Controller implements Screen {
   classic = $state.raw<Classic>();
   /** The light record of today, for those who have a time card. */
   timeCard = $state.raw<NewestAnswer<TimeCardDetails | null>>();
+  correction = $state.raw<CorrectionDialog>();
   /** There once the first of them has been asked for. */
   panes = $state.raw<Panes>();
   /** Apart from them: a message that comes by itself lies over what is being typed, and doesn't end it. */
   workflow = $state.raw<WorkflowDialog>();
-  readonly drafts = keptOverLogin(this, 'panes');
+  readonly drafts = keptOverLogin(this, 'panes', 'correction');
   #layout: ViewsLayout | undefined;
   #visit: Visit | undefined;
   #messageTimer: ReturnType<typeof setTimeout> | undefined;

@@ -1,4 +1,4 @@
 export { default as ClockBlock } from './clock/ClockBlock.svelte';
-export { Clocking, type Clocked } from './clock/clocking.svelte';
+export { Clocking, type CorrectionDialog } from './clock/clocking.svelte';
 export { default as EndCorrectionPane } from './clock/EndCorrectionPane.svelte';
 export type { TimeCardDetails } from './records';

@@ -13,7 +13,7 @@ import { sessionSignal } from '../core/session/loginData';
 import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { toWireDate } from '../core/wireDates';
 import type { Message } from '../ui';
-import { Clocking, type Clocked, type ClockingStep } from './clock/clocking.svelte';
+import { Clocking, type Clocked, type ClockingStep, type CorrectionDialog } from './clock/clocking.svelte';
 import { timeCardDetailComplete } from './day/day';
 import { EntryDialog } from './forms/entryForm.svelte';
 import { hostCallOf, presetOf, type EntrySource } from './forms/entrySource';
@@ -71,12 +71,14 @@ export class Controller implements Screen<Loaded> {
   message = $state.raw<Message>();
   isQualifying = $state(false);
 
-  readonly clocking = new Clocking({
+  readonly clocking: Clocking = new Clocking({
+    screen: this,
     details: () => this.shown.answer?.details,
     onstart: () => this.#begin(),
     onclocked: (clocked) => this.#showClocked(clocked),
     onfailure: (failure) => this.#showFailure(failure),
   });
+  correction = $state.raw<CorrectionDialog>();
   entryDialog = $state.raw<EntryDialog>();
   workTimeDialog = $state.raw<Dialog<WorkTimeForm>>();
   expenseDialog = $state.raw<ExpenseDialog>();
@@ -93,14 +95,6 @@ export class Controller implements Screen<Loaded> {
   get currentSelectedDate(): Date | undefined {
     if (rules.hasDayPanel) return this.selectedDate;
     return layout.isSmall ? undefined : this.#lastStep;
-  }
-
-  get correction(): Clocking['correction'] {
-    return this.clocking.correction;
-  }
-
-  set correction(correction) {
-    this.clocking.correction = correction;
   }
 
   get isTimeCardUser(): boolean {
@@ -132,6 +126,7 @@ export class Controller implements Screen<Loaded> {
     this.shown.endWith(signal);
     this.shown.answer = shown;
     this.shown.errorHandling = failure;
+    void this.clocking.joinRunningStep(() => this.refreshContent());
   }
 
   async selectDate(moment: Date): Promise<void> {

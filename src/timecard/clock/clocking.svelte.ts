@@ -28,7 +28,11 @@ export interface Clocked {
   warning: string | undefined;
 }
 
+export type CorrectionDialog = Dialog<EndCorrection>;
+
 interface ClockingOptions {
+  /** The screen's controller holds the open correction, among its drafts. */
+  screen: { correction: CorrectionDialog | undefined };
   details: () => TimeClock | null | undefined;
   /** A step begins: what the last one had to say is over. */
   onstart?: () => void;
@@ -43,13 +47,15 @@ type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
 /** Long enough for the second tap of a double one, which would land on the button that the first has brought. */
 const shortestWait = 500;
 
+/** The step that runs, whichever screen has begun it: the wait for a position is long enough to go to another. */
+let runningStep: { session: AbortSignal; done: Promise<void> } | undefined;
+
 const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
 
 /** A user's clockings, one at a time. Its owner keeps it, and shows `ClockBlock` and `EndCorrectionPane`. */
 export class Clocking {
   /** A step runs, whichever button has started it. */
   isWaiting = $state(false);
-  correction = $state.raw<Dialog<EndCorrection>>();
   readonly face;
   readonly #options: ClockingOptions;
   /** The offer of each new record is ticked. */
@@ -64,6 +70,10 @@ export class Clocking {
     });
   }
 
+  get correction(): CorrectionDialog | undefined {
+    return this.#options.screen.correction;
+  }
+
   get usesNextAllocation(): boolean {
     return this.#untickedIn !== this.#options.details();
   }
@@ -75,6 +85,14 @@ export class Clocking {
   /** Ends with the step that runs, however that ends. */
   whenDone(): Promise<void> {
     return this.#done;
+  }
+
+  /** A step from before this visit holds these buttons too, until `reload` has shown what it has done. */
+  async joinRunningStep(reload: () => Promise<void>): Promise<void> {
+    if (this.isWaiting || !runningStep || runningStep.session.aborted) return;
+    const reloaded = runningStep.done.then(reload);
+    this.#waitFor(reloaded);
+    await reloaded;
   }
 
   /** Arrival or departure, whichever is next. */
@@ -97,6 +115,20 @@ export class Clocking {
     await this.#clock('departure', (position) =>
       saveData(clockingPath('TimeCard/CloseWorkTime', timeOfSending(), position), {}),
     );
+  }
+
+  async saveProposeTime(form: EndCorrection): Promise<void> {
+    await form.send(async () => {
+      const { end } = form;
+      const session = sessionSignal();
+      // The departure that has asked for it may still hold the buttons.
+      await this.whenDone();
+      if (session.aborted) throw new LoggedOut();
+      if (!end) return;
+      await this.#run('correction', (position) =>
+        saveData(clockingPath('TimeCard/CloseWorkTime/', [`d=${toWireDate(end)}`, 'force=1'], position), {}),
+      );
+    });
   }
 
   startWorkTrace({ IdResourceAllocation, IdTimeCardWorkType }: TimeCardResourceAllocation): Promise<void> {
@@ -131,24 +163,22 @@ export class Clocking {
   }
 
   #openCorrection(answer: CloseWorkTimeResponse): void {
-    const closeAt = async (end: Date) => {
-      // The departure that has asked for it may still hold the buttons.
-      const session = sessionSignal();
-      await this.whenDone();
-      if (session.aborted) throw new LoggedOut();
-      await this.#run('correction', (position) =>
-        saveData(clockingPath('TimeCard/CloseWorkTime/', [`d=${toWireDate(end)}`, 'force=1'], position), {}),
-      );
-    };
-    this.correction = new Dialog((opening) => new EndCorrection(opening, answer, closeAt));
+    this.#options.screen.correction = new Dialog((opening) => new EndCorrection(opening, answer));
   }
 
   #run(step: ClockingStep, send: Send): Promise<void> {
+    const sent = this.#send(step, send);
+    this.#waitFor(sent, new Promise((resolve) => setTimeout(resolve, shortestWait)));
+    const own = (runningStep = { session: sessionSignal(), done: this.#done });
+    void own.done.then(() => {
+      if (runningStep === own) runningStep = undefined;
+    });
+    return sent;
+  }
+
+  #waitFor(...parts: Promise<unknown>[]): void {
     this.isWaiting = true;
-    const running = this.#send(step, send);
-    const pause = new Promise((resolve) => setTimeout(resolve, shortestWait));
-    this.#done = Promise.allSettled([running, pause]).then(() => void (this.isWaiting = false));
-    return running;
+    this.#done = Promise.allSettled(parts).then(() => void (this.isWaiting = false));
   }
 
   async #send(step: ClockingStep, send: Send): Promise<void> {

@@ -11,11 +11,7 @@ export class EndCorrection extends FormState {
   readonly latestDay = rules.limitsCorrection ? new Date() : undefined;
   readonly #workStart: Date | null;
 
-  constructor(
-    opening: Opening,
-    { Message, WorkStart, WorkEnd }: CloseWorkTimeResponse,
-    private readonly closeAt: (end: Date) => Promise<void>,
-  ) {
+  constructor(opening: Opening, { Message, WorkStart, WorkEnd }: CloseWorkTimeResponse) {
     super(opening);
     const proposed = json2date(WorkEnd);
     this.input = $state({ ProposeDate: proposed, ProposeTime: proposed && timeOf(proposed) });
@@ -23,17 +19,15 @@ export class EndCorrection extends FormState {
     if (Message) this.errors.message = { kind: 'error', lines: [Message] };
   }
 
+  get end(): Date | null {
+    const { ProposeDate: day, ProposeTime: time } = this.input;
+    return day && time && onDay(day, time);
+  }
+
   /** Who types only the time means the shift that he has begun, not one of several days. */
   keepWithin24Hours(): void {
     const { ProposeDate: day, ProposeTime: time } = this.input;
     if (!rules.limitsCorrection || !this.#workStart || !day || !time) return;
     this.input.ProposeDate = dayWithin24Hours(this.#workStart, day, time);
-  }
-
-  async saveProposeTime(): Promise<void> {
-    await this.send(async () => {
-      const { ProposeDate: day, ProposeTime: time } = this.input;
-      if (day && time) await this.closeAt(onDay(day, time));
-    });
   }
 }
