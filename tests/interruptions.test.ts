@@ -4,6 +4,17 @@ import { openPage } from './support/page';
 
 const open = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
+const endSession = (page: Page) =>
+  page.evaluate(() => {
+    localStorage.removeItem('refreshToken');
+    localStorage.setItem('lastUseTime', '1');
+  });
+
+async function logIn(page: Page): Promise<void> {
+  await page.getByLabel('Password').fill('anna-2468');
+  await open(page, 'Login');
+}
+
 test.each([
   ['a lead', '/#/lead/create', undefined, 'Company'],
   ['an activity', '/#/activity', 'Add', 'Name'],
@@ -16,15 +27,31 @@ test.each([
     if (add) await open(page, add);
     const field = page.getByLabel(label, { exact: true });
     await field.fill('Half of it');
-    await page.evaluate(() => {
-      localStorage.removeItem('refreshToken');
-      localStorage.setItem('lastUseTime', '1');
-    });
+    await endSession(page);
     await open(page, 'Save');
-    await page.getByLabel('Password').fill('anna-2468');
-    await open(page, 'Login');
+    await logIn(page);
     await field.waitFor();
     expect(await field.inputValue()).toBe('Half of it');
+    await open(page, 'Save');
+    await field.waitFor({ state: 'detached' });
+  },
+);
+
+test.each([
+  ['a workshop activity', '/#/items/2', 'Create workshop Activity', 'Caption', 'IdStockTypeServiceType'],
+  ['a function', '/#/project/1/job/1/resource', 'Add', 'Factor', 'IdResourceFunction'],
+])(
+  '%s whose choice meets the end of the session can be saved later',
+  async (_name, path, add, typed, chosen) => {
+    const page = await openPage(path, { mayFail: ['401', 'common/logout'] });
+    await open(page, add);
+    const field = page.locator(`[data-serialize=${typed}]`);
+    await field.fill('7');
+    await endSession(page);
+    await page.locator(`[data-serialize=${chosen}]`).selectOption({ index: 1 });
+    await logIn(page);
+    await open(page, 'Try again');
+    expect(await field.inputValue()).toBe('7');
     await open(page, 'Save');
     await field.waitFor({ state: 'detached' });
   },

@@ -1,5 +1,5 @@
 import { getAjaxErrorText } from '../core/failures';
-import { Aborted, RequestFailure } from '../core/requests';
+import { Aborted, AccTErr, RequestFailure } from '../core/requests';
 import { layout } from '../core/layout.svelte';
 
 /** Hands the signal on to its reads. */
@@ -17,6 +17,7 @@ export class NewestAnswer<Answer> {
   /** Why the last request failed; shows in place of the answer. */
   errorHandling = $state('');
   readonly #ask: Ask<Answer>;
+  readonly #isOfOpening: boolean;
   #end: AbortSignal | undefined;
   #latest: AbortController | undefined;
   #loading: Promise<void> | undefined;
@@ -25,6 +26,7 @@ export class NewestAnswer<Answer> {
   /** `end` is the signal of the opening that the question belongs to, if it doesn't outlive that. */
   constructor(ask: Ask<Answer>, end?: AbortSignal) {
     this.#ask = ask;
+    this.#isOfOpening = end !== undefined;
     if (end) this.endWith(end);
   }
 
@@ -48,14 +50,15 @@ export class NewestAnswer<Answer> {
 
   /** Asks anew. `ask` is for the one time that the question is another, as it may be when a screen opens. */
   load(ask: Ask<Answer> = this.#ask): Promise<void> {
-    return (this.#loading = this.#load(ask));
+    const loading = this.#load(ask).finally(() => {
+      if (this.#loading === loading) this.#loading = undefined;
+    });
+    return (this.#loading = loading);
   }
 
   /** For a step that must not go on with an old answer: waits for whatever overtakes the present request, too. */
   async whenAnswered(): Promise<void> {
-    const loading = this.#loading;
-    await loading;
-    if (loading !== this.#loading) await this.whenAnswered();
+    while (this.#loading) await this.#loading;
   }
 
   async #load(ask: Ask<Answer>): Promise<void> {
@@ -71,6 +74,8 @@ export class NewestAnswer<Answer> {
       this.errorHandling = '';
     } catch (failure) {
       if (failure instanceof Aborted) return;
+      // An open form waits for the login. Nobody asks for it again then, so it has to offer that.
+      if (failure instanceof AccTErr && this.#isOfOpening) this.errorHandling = getAjaxErrorText(failure);
       if (!(failure instanceof RequestFailure)) throw failure;
       if (!signal.aborted) this.errorHandling = getAjaxErrorText(failure);
     }
