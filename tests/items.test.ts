@@ -105,6 +105,25 @@ test('a workshop activity for a device survives a refusal, is saved once, and ra
   await page.getByText('Workshop Activity saved.').waitFor();
 });
 
+test('a workshop activity outlasts failed choices, and is not called saved while its photo is missing', async () => {
+  const page = await openPage('/#/items/2', {
+    server: { fail: 'Services/GetFormData' },
+    mayFail: ['Services/GetFormData', 'ShortCuts/Upload'],
+  });
+  const requests = requestsOf(page, /Services|GetNext/);
+  await button(page, 'Create workshop Activity').click();
+  await page.getByLabel('Name', { exact: true }).fill('Grille dented');
+  await page.locator('input[type=file]').setInputFiles(photo('dent.svg'));
+  await tellServer(page, 'fail=ShortCuts/Upload');
+  await button(page, 'Try again').click();
+  await button(page, 'Save').click();
+  await page.getByText('An error occurred during upload.').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await page.getByText('Workshop Activity saved.').count()).toBe(0);
+  expect(requests).toEqual(['Services/GetFormData/', 'Services/GetFormData/', 'Services/Save']);
+});
+
 test('on a phone the side panel leads to the item, and turning it keeps everything', async () => {
   const page = await openPage('/#/items', { size: 'small' });
   await search(page, 'haze');

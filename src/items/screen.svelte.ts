@@ -12,7 +12,7 @@ import { ItemCatalogue } from './catalogue/catalogue.svelte';
 import { OpenedItem } from './item.svelte';
 import type { ItemDetails, ItemTreeRow } from './records';
 import { rules } from './rules';
-import { loadServiceChoices, WorkshopForm } from './workshop.svelte';
+import { WorkshopForm } from './workshop.svelte';
 
 export { default as view } from './Items.svelte';
 
@@ -110,9 +110,7 @@ export class Controller implements Screen<Loaded> {
       IdStockItem: this.item?.device?.IdStockItem,
       onsaved: (hadFiles: boolean) => this.#serviceSaved(IdStockType, hadFiles),
     };
-    this.workshop = new Dialog(
-      async (opening) => new WorkshopForm(opening, await loadServiceChoices(opening.signal), options),
-    );
+    this.workshop = new Dialog((opening) => WorkshopForm.open(opening, options));
     return this.workshop.loaded;
   }
 

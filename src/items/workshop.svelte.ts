@@ -20,71 +20,71 @@ interface WorkshopOptions {
   IdStockType: number;
   /** For one device, in place of a quantity. */
   IdStockItem: number | undefined;
-  /** The activity is saved, and its files are through. */
+  /** The activity is saved, and all its files have arrived. */
   onsaved: (hadFiles: boolean) => void;
 }
 
-/** `IdStockTypeServiceType` narrows the causes to those of that type. */
-export async function loadServiceChoices(
-  signal: AbortSignal,
-  IdStockTypeServiceType?: number | null,
-): Promise<ServiceFormData> {
-  const query = { IdStockTypeServiceType };
-  return (await getDataWait<ServiceFormData | null>('Services/GetFormData/', query, signal)) ?? {};
-}
-
-const firstCauseOf = ({ StockTypeDamagedCauseSelection }: ServiceFormData) =>
-  StockTypeDamagedCauseSelection?.[0]?.IdStockTypeDamagedCause ?? null;
-
 /** A new workshop activity: what is to be done to an item or a device, and why. */
 export class WorkshopForm extends FormState {
-  readonly input;
-  readonly choices: NewestAnswer<ServiceFormData>;
-  readonly uploads: MultiUploadController;
-  /** Those of the type that was chosen last. */
-  #causes: Promise<void> | undefined;
+  readonly input = $state({
+    IdStockTypeServiceType: null as number | null,
+    IdStockTypeDamagedCause: null as number | null,
+    Caption: '',
+    Description: '',
+    Quantity: 1 as number | null,
+  });
+  readonly choices = new NewestAnswer((signal) => this.#loadChoices(signal), this.opening.signal);
+  readonly uploads = new MultiUploadController({
+    table: e_Table.TableService,
+    onFinished: (haveAllArrived) => this.#finish(haveAllArrived),
+  });
 
-  constructor(
+  /** The form is of use also where its choices have failed. */
+  static async open(opening: Opening, options: WorkshopOptions): Promise<WorkshopForm> {
+    const form = new WorkshopForm(opening, options);
+    await form.choices.load();
+    return form;
+  }
+
+  private constructor(
     opening: Opening,
-    choices: ServiceFormData,
     readonly options: WorkshopOptions,
   ) {
     super(opening);
-    this.input = $state({
-      IdStockTypeServiceType: choices.StockTypeServiceTypeSelection?.[0]?.IdStockTypeServiceType ?? null,
-      IdStockTypeDamagedCause: firstCauseOf(choices),
-      Caption: '',
-      Description: '',
-      Quantity: 1 as number | null,
-    });
-    this.choices = new NewestAnswer(async (signal) => {
-      const answer = await loadServiceChoices(signal, this.input.IdStockTypeServiceType);
-      this.input.IdStockTypeDamagedCause = firstCauseOf(answer);
-      return answer;
-    }, opening.signal);
-    this.choices.answer = choices;
-    this.uploads = new MultiUploadController({
-      table: e_Table.TableService,
-      onFinished: () => options.onsaved(this.uploads.files.length > 0),
-    });
   }
 
   get isForDevice(): boolean {
     return this.options.IdStockItem !== undefined;
   }
 
-  servicetypeFunctionChanged(): void {
-    if (rules.causesFollowType) this.#causes = this.choices.load();
+  async servicetypeFunctionChanged(): Promise<void> {
+    if (rules.causesFollowType) await this.choices.load();
   }
 
   async saveCreateService(): Promise<void> {
     let id = 0;
     const isSaved = await this.send(async () => {
       this.errors.message = { kind: 'plain', lines: [labels.saving] };
-      await this.#causes;
+      await this.choices.whenAnswered();
       id = (await saveData('Services/Save', this.#request())).ID ?? 0;
     });
     if (isSaved) await this.uploads.startUploadFiles(id);
+  }
+
+  /** A chosen type narrows the causes to its own. */
+  async #loadChoices(signal: AbortSignal): Promise<ServiceFormData | null> {
+    const { input } = this;
+    const query = { IdStockTypeServiceType: input.IdStockTypeServiceType ?? undefined };
+    const choices = await getDataWait<ServiceFormData | null>('Services/GetFormData/', query, signal);
+    const [type] = choices?.StockTypeServiceTypeSelection ?? [];
+    const [cause] = choices?.StockTypeDamagedCauseSelection ?? [];
+    input.IdStockTypeServiceType ??= type?.IdStockTypeServiceType ?? null;
+    input.IdStockTypeDamagedCause = cause?.IdStockTypeDamagedCause ?? null;
+    return choices;
+  }
+
+  #finish(haveAllArrived: boolean): void {
+    if (haveAllArrived) this.options.onsaved(this.uploads.files.length > 0);
   }
 
   #request(): ServiceData {

@@ -61,7 +61,7 @@ interface UploadTarget {
   /** Missing where the screen is about to save the object: its form shows an `UploadFiles` of its own. */
   id?: number;
   /** Called once: all files have arrived, or the user has given up those that failed. */
-  onFinished?: () => unknown;
+  onFinished?: (haveAllArrived: boolean) => unknown;
 }
 
 /**
@@ -222,8 +222,9 @@ export class MultiUploadController {
   };
 
   #finish(): void {
+    const haveAllArrived = this.filesArray.every(({ state }) => state === 'uploaded');
     this.filesArray = [];
-    this.#target.onFinished?.();
+    this.#target.onFinished?.(haveAllArrived);
   }
 }
 
