@@ -40,7 +40,7 @@ export function mayViewAvailability(item: ItemDetails | undefined): boolean {
   return (own ?? App.GlobalWebSettings?.AllowAvailabiltyView) === true;
 }
 
-/** Nothing where all are missing. */
+/** Numbers as on a data sheet, with a point in every culture. Nothing where all are missing. */
 function measure(unit: string | undefined, ...values: (number | null | undefined)[]): string {
   if (values.every((value) => value == null)) return '';
   return `${values.map((value) => value ?? '–').join(' x ')} ${unit ?? ''}`.trimEnd();
