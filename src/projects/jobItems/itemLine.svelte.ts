@@ -127,7 +127,7 @@ export class ItemLineForm extends FormState {
   }
 
   async #save(): Promise<void> {
-    // The fields stay free while the requests run.
+    // Quantity, days and price stay free while the requests run.
     const sent = { ...this.input };
     const goesOn = await saveAndAskScript(
       'Items/Book',

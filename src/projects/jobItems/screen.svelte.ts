@@ -8,6 +8,7 @@ import { router, type Screen, type Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { ItemCatalogue, type BillOfItemsRow, type ItemDetails, type ListTypes } from '../../items';
 import { WorkflowDialog } from '../../workflow';
+import { numbered } from '../project/captions';
 import type { JobDetails } from '../records';
 import { FreeLineForm } from './freeLine.svelte';
 import { ItemLineForm } from './itemLine.svelte';
@@ -43,12 +44,12 @@ export class Controller implements Screen<Loaded> {
   /** How the panes were opened, which is known before they are loaded. */
   itemNewAdded = $state(false);
   freeitemNewAdded = $state(false);
-  /** For customizing scripts, which look at them before their dialogs have them. */
+  /** For the hooks that run before a pane shows, when its dialog has no content yet. */
   #itemForm: ItemLineForm | undefined;
   #freeForm: FreeLineForm | undefined;
 
   get title(): string {
-    return [this.jobData?.Number, this.jobData?.Caption].filter(Boolean).join(' ');
+    return numbered(this.jobData ?? {});
   }
 
   get titleUrl(): string | undefined {
