@@ -23,6 +23,7 @@ import { chosen, found, saved, type Call, type Feature } from '../feature';
 import { say } from '../texts';
 import type { User } from '../users';
 import { rightsOfJob, visibleJob } from './projectRights';
+import { askUser } from './workflow';
 
 export const cannotChange = say(
   'Diese Ressource kann nicht mehr geändert werden.',
@@ -78,29 +79,18 @@ function sentValues(body: ResourceSaveRequest<string>, standard: RateValues): Ra
 }
 
 /** Whoever plans fewer than are assigned is asked whether the others are to be told. */
-function askAboutSurplus(data: Data, planned: PlannedFunction, { IdUser }: User): void {
+function askAboutSurplus(data: Data, planned: PlannedFunction, user: User): void {
   const active = allocationsOf(data, planned).filter(({ State }) => State !== allocationStates.declined);
   let needed = planned.Factor;
   const surplus = active.filter(({ Qty }) => (needed -= Qty) < 0);
   if (surplus.length === 0) return;
   const names = surplus.map(({ Resource }) => nameOf(Resource)).join('; ');
-  data.messages.add({
-    IdUser,
-    isAnswered: false,
-    content: {
-      IdWorkflowTriggerType: 1,
-      DialogType: 'yesno',
-      IsClientSide: true,
-      Question: say(
-        `Es ist mehr zugeordnet als gebraucht wird.\nAbsagen: ${names}?`,
-        `More is assigned than is needed.\nDecline: ${names}?`,
-        `Il y a plus d’affectations que nécessaire.\nAnnuler : ${names} ?`,
-      ),
-    },
-    take(isYes) {
-      if (isYes) for (const allocation of surplus) allocation.State = allocationStates.declined;
-      return undefined;
-    },
+  askUser(data, user, {
+    Question: say(
+      `Es ist mehr zugeordnet als gebraucht wird.\nBenachrichtigen: ${names}?`,
+      `More is assigned than is needed.\nNotify: ${names}?`,
+      `Il y a plus d’affectations que nécessaire.\nPrévenir : ${names} ?`,
+    ),
   });
 }
 

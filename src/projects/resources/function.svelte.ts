@@ -53,6 +53,10 @@ function proposedPeriod(formData: ResourceFormData, job: JobDetails): [Date | nu
   return [jobStart, jobStart && addDay(jobStart, 1)];
 }
 
+/** Where it can only be read, a 0 is left empty like any value that is missing. */
+const storedQuantity = ({ Factor, AllowEdit }: ResourceFunctionAllocation): number | null =>
+  Factor === 0 && !AllowEdit ? null : (Factor ?? null);
+
 const asText = (id: number | null): string | null => (id === null ? null : String(id));
 
 /** One function of a job: a new one, one that can be changed, or one that can only be read. */
@@ -94,7 +98,7 @@ export class FunctionForm extends FormState {
       /** The kind of a new one, by the name that the request for its lists takes. */
       IdResourceType: 'staff',
       IdResourceFunction: (record ?? this.functions[0])?.IdResourceFunction ?? null,
-      Factor: record ? (record.Factor ?? null) : 1,
+      Factor: record ? storedQuantity(record) : 1,
       DateStart: toMinute(start),
       DateEnd: toMinute(end),
       IdResourceRate: (record ?? this.rates[0])?.IdResourceRate ?? null,

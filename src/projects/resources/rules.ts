@@ -14,7 +14,6 @@ export const rules = byVersion({
     genericCaption: ['Generische Ressource', 'Generic Resource'] as Text,
     heading: ['Kopfdaten', 'Main Data'] as Text,
     hasPrices: false,
-    raisesWorkflows: false,
   },
   '6.2': { knowsReadOnlyJobs: true },
   '6.3': { hasAddressCard: true, genericCaption: ['Arbeitsmittel', 'Generic Resource', 'Outils de travail'] },
@@ -22,6 +21,5 @@ export const rules = byVersion({
   '6.7': {
     heading: ['Ressourcenbuchung', 'Resource Booking', 'Réservation de ressources'],
     hasPrices: true,
-    raisesWorkflows: true,
   },
 });

@@ -6,6 +6,7 @@ import { getData, getDataWait } from '../../core/requests';
 import type { Screen, Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { WorkflowDialog } from '../../workflow';
+import { numbered } from '../project/captions';
 import type { JobDetails } from '../records';
 import { FunctionDialog } from './function.svelte';
 import { ResourceFunctions, type FunctionRows } from './functions.svelte';
@@ -47,8 +48,7 @@ export class Controller implements Screen<PlannedFunctions> {
   readonly drafts = keptOverLogin(this, 'dialog');
 
   get title(): string {
-    const { Number, Caption } = this.functions?.job ?? {};
-    return [Number, Caption].filter(Boolean).join(' ');
+    return numbered(this.functions?.job ?? {});
   }
 
   get titleUrl(): string {
@@ -93,10 +93,7 @@ export class Controller implements Screen<PlannedFunctions> {
   }
 
   async #showSaved(job: JobDetails, id: number | null | undefined): Promise<void> {
-    const isShown = await this.#reload(job, id);
-    if (isShown && rules.raisesWorkflows) {
-      this.workflow = new WorkflowDialog({ onanswered: () => this.#reload(job, id) });
-    }
+    if (await this.#reload(job, id)) this.workflow = new WorkflowDialog();
   }
 
   /** Loads the list again and opens one row of it. False if that fails, or the user has gone on meanwhile. */
