@@ -1,3 +1,4 @@
+import type { NewestAnswer } from '../common/newestAnswer.svelte';
 import { getErrorLines } from '../core/failures';
 import { RequestFailure } from '../core/requests';
 import { sessionSignal } from '../core/session/loginData';
@@ -10,19 +11,23 @@ import type { Message } from '../ui';
 export class Changes {
   /** What has gone wrong. It outlasts the reload, and stays until the user tries something else. */
   message = $state.raw<Message | null>(null);
-  readonly #reload: () => Promise<unknown>;
+  readonly #record: NewestAnswer<unknown>;
   #last: Promise<unknown> = Promise.resolve();
   #watchers = 0;
 
-  constructor(reload: () => Promise<unknown>) {
-    this.#reload = reload;
+  constructor(record: NewestAnswer<unknown>) {
+    this.#record = record;
   }
 
   /** Ends with the reload. `post` is called when its turn has come, and gives nothing if there is nothing to send. */
   add(post: () => Promise<unknown> | undefined): Promise<void> {
     const session = sessionSignal();
     this.message = null;
-    const change = this.#last.then(() => (session.aborted ? undefined : this.#send(post)));
+    const change = this.#last.then(async () => {
+      // A tab that is shown again has its old record until the answer, and its request overtakes a change's reload.
+      await this.#record.whenAnswered();
+      if (!session.aborted) await this.#send(post);
+    });
     // A failure is the caller's, and holds up no later change.
     this.#last = Promise.allSettled([change]);
     return change;
@@ -37,7 +42,7 @@ export class Changes {
       if (!(failure instanceof RequestFailure)) throw failure;
       this.show(failure);
     }
-    await this.#reload();
+    await this.#record.load();
   }
 
   /** The click that leaves an input may leave its tab too. The page then says what the tab no longer can. */

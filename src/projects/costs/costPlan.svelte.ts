@@ -16,7 +16,7 @@ const cut = (number: number, digits: number): number => Number(number.toFixed(di
 export class CostplanView {
   /** The server answers with a list, whose first entry is the plan. */
   readonly list: NewestAnswer<CostPlan[] | null>;
-  readonly changes = new Changes(() => this.load());
+  readonly changes: Changes;
   readonly isOpen = $state({ items: true, resources: true, total: true });
 
   constructor(
@@ -27,6 +27,7 @@ export class CostplanView {
   ) {
     // It doesn't end with the job's opening: a change that still waits needs the plan that the one before brings.
     this.list = new NewestAnswer((signal) => getDataWait(path, {}, signal));
+    this.changes = new Changes(this.list);
   }
 
   /** Read-only whatever the project's rights: every change needs a job. */

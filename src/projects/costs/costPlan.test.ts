@@ -43,6 +43,14 @@ test('a change is reckoned from the plan that the one before has brought', async
   expect(posted()).toEqual(['Jobs/SetRentalPrice/7?value=500', 'Jobs/SetRentalPrice/7?value=470']);
 });
 
+test('a change waits for the plan that is on its way', async () => {
+  const view = await openPlan();
+  const later = (answer: CostPlan[]) => new Promise((resolve) => setTimeout(resolve, 0, answer));
+  getDataWait.mockReturnValue(later([{ RentalPriceSum: 500, DiscountValue: 20 }]));
+  await Promise.all([view.load(), view.setDiscountValue(50)]);
+  expect(posted()).toEqual(['Jobs/SetRentalPrice/7?value=470']);
+});
+
 test('a refusal outlasts the changes behind it, and goes to the page once the plan is out of sight', async () => {
   const view = await openPlan();
   const refusal = new RequestFailure(200, 'OK', { Success: false, Message: 'Closed.' });

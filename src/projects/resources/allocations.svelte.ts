@@ -23,7 +23,7 @@ export const hasAddressCard = ({ IdAddress }: ResourceAllocation): boolean =>
 /** Who and what is assigned to one function, for one opening of its row or pane. */
 export class Allocations {
   readonly details = new NewestAnswer((signal) => loadFunction(this.id, signal));
-  readonly changes = new Changes(() => this.details.load());
+  readonly changes = new Changes(this.details);
   staffPicker = $state.raw<AddressPicker>();
   resourcePicker = $state.raw<ResourcePicker>();
   card = $state.raw<Dialog<AddressDetails>>();
