@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { hashOf, openPage, sizes, tellServer } from './support/page';
+import { changeAnswer } from './support/project';
 import { functionRow, holdBack, watchCalls } from './support/resources';
 
 const job = '/#/project/1/job/1';
@@ -208,6 +209,21 @@ test('on a phone the input outlasts what is done below the form, and a workflow 
   expect(await form(page).count()).toBe(0);
   await button(page, 'Ja').click();
   await page.getByLabel('Status: Sommer').waitFor();
+});
+
+test('a function offers only what its own rights allow, on a phone too', async () => {
+  const page = await openPage(screen, { size: 'small' });
+  const table = page.getByRole('table', { name: 'Assignments' });
+  for (const AllowEdit of [true, false]) {
+    await changeAnswer(page, /Resources\/Details/, { AllowEdit, AllowAllocationEdit: false });
+    await functionRow(page, 'Stagehand').tap();
+    await table.getByText('Tom Berger').waitFor();
+    expect(await table.locator('select').or(button(page, 'Assign')).count()).toBe(0);
+    const changes = table.locator('input').or(button(page, 'Delete: Tom Berger'));
+    expect(await changes.count()).toBe(AllowEdit ? 2 : 0);
+    await button(page, 'Back').tap();
+    await table.waitFor(isGone);
+  }
 });
 
 test('a job that can only be read shows its states as text, and 6.1 does not show it', async () => {
