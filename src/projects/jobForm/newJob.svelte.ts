@@ -38,8 +38,12 @@ export class NewJob extends FormState {
   newAddress = $state<ReturnType<typeof emptyAddress>>();
 
   static async load(opening: Opening, options: NewJobOptions): Promise<NewJob> {
-    const formData = await getDataWait<NewJobFormData>('jobs/getformdata/', { type: 'add' }, opening.signal);
-    const job = new NewJob(opening, formData, options);
+    const formData = await getDataWait<NewJobFormData | null>(
+      'jobs/getformdata/',
+      { type: 'add' },
+      opening.signal,
+    );
+    const job = new NewJob(opening, formData ?? {}, options);
     if (job.allowManualAddressInput) await job.#loadForCustomer();
     return job;
   }

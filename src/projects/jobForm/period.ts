@@ -21,10 +21,12 @@ export const endOf = ({ DayTimeIn, DayTimeInTime }: Period) => join(DayTimeIn, D
 
 /** Keeps the end behind the start, after each change of one of them. */
 export function correctPeriod(period: Period, triggeredByStartDatepicker = false): void {
-  const [start, end] = correctDateTimepicker(startOf(period), endOf(period), { triggeredByStartDatepicker });
+  const [start, end] = [startOf(period), endOf(period)];
   if (!start || !end) return;
-  [period.DayTimeOut, period.DayTimeIn] = [start, end];
-  // A time that is left open stays so.
-  period.DayTimeOutTime &&= start;
-  period.DayTimeInTime &&= end;
+  if (period.DayTimeOutTime && period.DayTimeInTime) {
+    Object.assign(period, periodOf(...correctDateTimepicker(start, end, { triggeredByStartDatepicker })));
+  } else if (triggeredByStartDatepicker && end < start) {
+    // A time that has yet to be entered says nothing about the order within a day.
+    period.DayTimeIn = start;
+  }
 }
