@@ -19,11 +19,17 @@ export interface ShortCutEntry {
 /** A picture small or in full size, a person's portrait (`thumb2`), or the file itself. */
 type Form = 'thumb' | 'thumb2' | 'image' | 'download';
 
-/** It carries the session's token, which is renewed now and then: make it when it is used, and keep it nowhere. */
-export function documentLink(form: Form, id: number): string {
+/**
+ * A link to what the server gives out beside its Web API. It carries the session's token, which is renewed now and
+ * then: make it when it is used, and keep it nowhere.
+ */
+export function serverLink(path: string): string {
   const query = new URLSearchParams({ access_token: getAccessToken(), access_key: getAccessKey() });
-  return `${App.AccessServer}/ShortCuts/${form}/${encodeURIComponent(id)}?${query}`;
+  return `${App.AccessServer}/${path}?${query}`;
 }
+
+export const documentLink = (form: Form, id: number): string =>
+  serverLink(`ShortCuts/${form}/${encodeURIComponent(id)}`);
 
 /** Opens a document outside the client. */
 export function downloadDocument({ Id }: Pick<ShortCutEntry, 'Id'>): void {

@@ -1,8 +1,7 @@
 import { Dialog } from '../../../common/dialog.svelte';
+import { serverLink } from '../../../common/documents';
 import { downloadFile } from '../../../common/links';
-import { App } from '../../../core/app.svelte';
 import { getDataWait } from '../../../core/requests';
-import { getAccessKey, getAccessToken } from '../../../core/session/loginData';
 import type { ReportListEntry } from '../../records';
 
 /** The reports that the server can make of a project or job. */
@@ -20,8 +19,7 @@ export class PrintDialog extends Dialog<ReportListEntry[]> {
 
   /** The server draws it, outside the client. */
   printReport({ IdReport }: ReportListEntry): void {
-    const query = `access_token=${getAccessToken()}&access_key=${getAccessKey()}`;
     this.close();
-    downloadFile(`${App.AccessServer}/print/${IdReport}/${this.table}/${this.id}/?${query}`);
+    downloadFile(serverLink(`print/${encodeURIComponent(IdReport)}/${this.table}/${this.id}/`));
   }
 }
