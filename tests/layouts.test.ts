@@ -117,6 +117,13 @@ test('on the project screen a row opens its object, and its menu has only what t
   expect(await page.getByRole('menuitem').allInnerTexts()).toEqual(['Open job', 'Edit items']);
   await item(page, 'Open job').click();
   await expect.poll(() => hashOf(page)).toMatch(/^#\/project\/2\/job\/\d+$/);
+
+  await page.getByLabel('Job Name').waitFor();
+  await page.getByRole('tab', { name: 'PROJECT' }).click();
+  await showDashboard(page, 'large');
+  await firstCell(jobs).click({ button: 'right' });
+  await item(page, 'Edit items').click();
+  await page.waitForURL(/#\/project\/2\/job\/\d+\/items$/);
 });
 
 test('the layout-view page hands objects to the desktop program or to a new window', async () => {

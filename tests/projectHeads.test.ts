@@ -137,6 +137,20 @@ describe('the heads', () => {
     ]);
   });
 
+  test('are saved from the address section of a phone, which opens the form for what is missing', async () => {
+    const page = await openPage('/#/project/1', { size: 'small' });
+    await changeAnswer(page, /Jobs\/Details/, { DayTimeIn: null });
+    await button(page, 'Customer Address').click();
+    await pickAddress(page, 'Edit: Customer Address', 'Tom Berger');
+    expect(await save(page)).toMatchObject({ Address_Customer: { IdAddress: 5 } });
+    await page.locator('#collapseProjectCustomerAdress').getByText('has been saved').waitFor();
+
+    await page.getByRole('list', { name: 'Jobs' }).getByRole('button').click();
+    await button(page, 'Delivery Address').click();
+    await button(page, 'Save').click();
+    await expect.poll(() => marked(page)).toEqual(['DayTimeIn', 'DayTimeInTime']);
+  });
+
   test('are sent once, and a late answer reaches no other job', async () => {
     const page = await openPage(`/${tour}`);
     const saves = watchRequests(page, (request) => /Jobs\/Save/.exec(request.url())?.[0]);

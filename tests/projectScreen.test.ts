@@ -72,7 +72,7 @@ test('each list is asked for at each showing, and has its own failure', async ()
   ] as const;
   const page = await openPage('/#/project/1', {
     server: { fail: 'List,BillOfItems' },
-    mayFail: ['List', 'BillOfItems'],
+    mayFail: ['List', 'BillOfItems', 'GetFormdata'],
   });
   await page.getByLabel('Project Name').waitFor();
   const reads = watchReads(page);
@@ -90,6 +90,9 @@ test('each list is asked for at each showing, and has its own failure', async ()
     await Promise.all([page.waitForResponse(/api\.json/), tab(page, name).click()]);
     expect(reads).toEqual([path, path, path]);
   }
+  await tellServer(page, 'fail=Activities/GetFormdata');
+  await button(page, 'Add').click();
+  await page.locator('#jobActivityTab').getByText('Error 500').waitFor();
   await page.setViewportSize({ width: 991, height: 800 });
   await expect.poll(() => reads.at(-1)).toBe('Activities/List2Object/1?table=job&style=compact');
   expect(await button(page, 'Activities').getAttribute('aria-expanded')).toBe('true');

@@ -4,7 +4,7 @@ import { Dialog } from '../common/dialog.svelte';
 import type { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { showOnPage } from '../core/pageErrors';
-import { getDataWait, saveData } from '../core/requests';
+import { getDataWait, saveData, type RequestFailure } from '../core/requests';
 import { byVersion } from '../core/versions';
 import { json2date } from '../core/wireDates';
 import { FormState } from '../ui';
@@ -32,6 +32,8 @@ interface ActivityDialogOptions {
   showleads?: boolean;
   /** The activity is saved and the dialog closed: load again what shows activities. */
   onsaved: () => unknown;
+  /** It could not be loaded, and does not open. Without it the page says so. */
+  onfail?: ((failure: RequestFailure) => unknown) | undefined;
 }
 
 type Reference = Required<Pick<ActivityDetails, 'IdRefType' | 'IdRefObject' | 'ActivityObject'>>;
@@ -43,7 +45,7 @@ type Reference = Required<Pick<ActivityDetails, 'IdRefType' | 'IdRefObject' | 'A
  */
 export class ActivityDialog extends Dialog<ActivityForm> {
   constructor(readonly options: ActivityDialogOptions) {
-    super((opening) => loadForm(opening, options), { onfail: showOnPage });
+    super((opening) => loadForm(opening, options), { onfail: options.onfail ?? showOnPage });
   }
 }
 

@@ -38,7 +38,5 @@ export const labels = texts({
   LabelJobCreate: ['Job erstellen', 'Create Job', 'Créer un job'],
   LabelName: ['Name', 'Name', 'Nom'],
   LabelComment: ['Beschreibung', 'Description', 'Description'],
-  LabelAdd: ['Hinzufügen', 'Add', 'Ajouter'],
-  LabelEdit: ['Bearbeiten', 'Edit', 'Modifier'],
   LabelPrint: ['Drucken', 'Print', 'Imprimer'],
 });

@@ -2,8 +2,9 @@ import { ActivityDialog, type ActivityListEntry } from '../../../activities';
 import { NewestAnswer } from '../../../common/newestAnswer.svelte';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
+import { getAjaxErrorText } from '../../../core/failures';
 import { layout } from '../../../core/layout.svelte';
-import { getDataWait } from '../../../core/requests';
+import { getDataWait, type RequestFailure } from '../../../core/requests';
 import type { JobDetails, ProjectDetails } from '../../records';
 import { numbered } from '../captions';
 
@@ -37,8 +38,9 @@ export class Activities {
     if (this.record.AllowActivityView) await this.list.load();
   }
 
-  activityDetails(IdActivity: number): void {
-    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.load() });
+  /** `onfail` is for a caller who shows in place of the list. */
+  activityDetails(IdActivity: number, onfail = this.#showInList): void {
+    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.load(), onfail });
   }
 
   showAddActivity(): Promise<void> {
@@ -47,9 +49,13 @@ export class Activities {
       IdRefObject: this.#id,
       ActivityObject: numbered(this.record),
     };
-    this.dialog = new ActivityDialog({ reference, onsaved: () => this.load() });
+    this.dialog = new ActivityDialog({ reference, onsaved: () => this.load(), onfail: this.#showInList });
     return this.dialog.loaded;
   }
+
+  readonly #showInList = (failure: RequestFailure): void => {
+    this.list.errorHandling = getAjaxErrorText(failure);
+  };
 }
 
 export const create = ({ record, signal }: { record: ProjectDetails | JobDetails; signal: AbortSignal }) =>

@@ -1,6 +1,7 @@
 import { openObjectByTableId } from '../../../common/links';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
+import { showOnPage } from '../../../core/pageErrors';
 import { ViewsLayout, type ViewObject } from '../../../views';
 import type { OpenProject } from '../openProject.svelte';
 import type { Activities } from './activities.svelte';
@@ -31,7 +32,7 @@ export class Dashboard {
   async openTableObjects(table: number, id: number): Promise<void> {
     if (table !== e_Table.TableActivity) return openObjectByTableId(table, id);
     const activities = (await this.project.tabs.find('activities')?.prepare()) as Activities;
-    if (this.project.isOpen) activities.activityDetails(id);
+    if (this.project.isOpen) activities.activityDetails(id, showOnPage);
   }
 
   /** `object` is what the menu was opened on: a grid's row, or an entry of a timeline. */

@@ -1,5 +1,6 @@
 import { AddressPicker, type AddressDetails, type ContactDetails } from '../../../addresses';
 import type { ServerColor } from '../../../common/colors';
+import { commonLabels } from '../../../common/labels';
 import type { Opening } from '../../../common/opening.svelte';
 import { App } from '../../../core/app.svelte';
 import { saveData } from '../../../core/requests';
@@ -68,6 +69,15 @@ export abstract class Head<
   /** Stands below the address. */
   get addressNote(): string | null | undefined {
     return undefined;
+  }
+
+  get editAddressCaption(): string {
+    return `${commonLabels.LabelEdit}: ${this.addressCaption}`;
+  }
+
+  /** The record itself may lack what a save needs. */
+  get isComplete(): boolean {
+    return this.input.State !== null;
   }
 
   get allowEdit(): boolean {

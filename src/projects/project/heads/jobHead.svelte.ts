@@ -36,6 +36,10 @@ export class JobHead extends Head<JobDetails> {
     return rules.hasDeliveryNote ? this.record.DeliveryAddressNote : undefined;
   }
 
+  override get isComplete(): boolean {
+    return super.isComplete && Object.values(this.period).every(Boolean);
+  }
+
   protected get printed(): ['job', number] {
     return ['job', this.record.IdJob];
   }

@@ -56,7 +56,8 @@ export class Tab<Owner> {
   async show(): Promise<void> {
     this.errorHandling = '';
     try {
-      await this.prepare();
+      // A list that is drawn first would ask by itself where the layout has changed, and so twice.
+      if (!this.loaded) await this.prepare();
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
       this.errorHandling = getAjaxErrorText(failure);

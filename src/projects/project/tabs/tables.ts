@@ -1,8 +1,7 @@
 /** What the project and a job have to show, in its order. The head comes first, and is there without loading. */
 import { layout } from '../../../core/layout.svelte';
 import { labels as shared } from '../../labels';
-import type { Head } from '../heads/head.svelte';
-import HeadAddress from '../heads/HeadAddress.svelte';
+import AddressSection from '../heads/AddressSection.svelte';
 import HeadPanes from '../heads/HeadPanes.svelte';
 import JobHeadTab from '../heads/JobHeadTab.svelte';
 import ProjectHeadTab from '../heads/ProjectHeadTab.svelte';
@@ -14,7 +13,10 @@ import { fitting, type TabEntry } from './tabSet.svelte';
 
 const headCaption = () => (layout.isSmall ? labels.LabelHeaddates : labels.LabelHeaddatesVersal);
 /** The large layout shows it beside the head. */
-const address = fitting({ create: ({ head }: { head: Head }) => head, view: HeadAddress });
+const address = fitting({
+  create: (owner: OpenProject | OpenJob) => ({ head: owner.head, showForm: () => owner.tabs.show('head') }),
+  view: AddressSection,
+});
 const activities = () => import('../contents/activities.svelte').then(fitting);
 const costPlan = () => import('../contents/costPlan').then(fitting);
 
