@@ -8,11 +8,9 @@ import {
   getFormatedString,
   getLocale,
   getStringDateRange,
-  parseDate,
-  parseNumber,
-  parseTime,
   usesTwelveHours,
 } from './culture';
+import { parseDate, parseNumber, parseTime } from './typedTexts';
 
 const use = (culture: string | null) => (App.GlobalWebSettings = { LNG: 0, GlobalizeCulture: culture });
 const evening = new Date(2026, 2, 10, 21, 5);

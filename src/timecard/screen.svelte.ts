@@ -3,7 +3,7 @@ import { Dialog } from '../common/dialog.svelte';
 import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
-import { years } from '../core/culture';
+import { years } from '../core/typedTexts';
 import { getAjaxErrorText } from '../core/failures';
 import { layout } from '../core/layout.svelte';
 import { getData, getDataWait, RequestFailure, saveData } from '../core/requests';

@@ -1,4 +1,4 @@
-import { parseNumber } from '../../core/culture';
+import { parseNumber } from '../../core/typedTexts';
 import { e_TransactionType } from '../../core/enumerations';
 import { texts } from '../../core/texts';
 import { Prompt } from '../prompt';

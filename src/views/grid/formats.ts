@@ -5,10 +5,8 @@ import {
   convertToPercentString,
   formatNumber,
   getFormatedString,
-  parseDate,
-  parseNumber,
-  parseTime,
 } from '../../core/culture';
+import { parseDate, parseNumber, parseTime } from '../../core/typedTexts';
 import { json2date, toWireDate } from '../../core/wireDates';
 
 export type Alignment = 'left' | 'center' | 'right';

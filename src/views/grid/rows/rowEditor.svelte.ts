@@ -1,5 +1,6 @@
 import { mergeTime } from '../../../common/dates';
-import { getFormatedString, parseDate } from '../../../core/culture';
+import { getFormatedString } from '../../../core/culture';
+import { parseDate } from '../../../core/typedTexts';
 import { RequestFailure, saveData } from '../../../core/requests';
 import { json2date, toWireDate } from '../../../core/wireDates';
 import { formatOf } from '../formats';

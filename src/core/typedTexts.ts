@@ -1,0 +1,141 @@
+/** Numbers, dates and times as a user types them in his culture. */
+import { getDayPeriods, perCulture } from './culture';
+
+/** Without case, accents and the special blanks and signs of the locale data. */
+const simplify = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/[\p{M}\p{Cf}]/gu, '')
+    .replace(/\s+/g, ' ')
+    .replace(/\u2212/g, '-')
+    .replace(/\u2019/g, "'")
+    .trim()
+    .toLowerCase();
+
+const escape = (character: string) => character.replace(/[.*+?^${}()|[\]\\-]/g, '\\$&');
+
+/** How a culture writes a number, for reading: its own way first, then with point and comma exchanged. */
+function numberForms(locale: string): { pattern: RegExp; decimal: string }[] {
+  const parts = new Intl.NumberFormat(locale, { minimumFractionDigits: 1 }).formatToParts(123456789);
+  const decimal = parts.find((part) => part.type === 'decimal')?.value === ',' ? ',' : '.';
+  // In India all groups but the last have two digits.
+  const size = parts.filter((part) => part.type === 'integer').at(-2)?.value.length ?? 3;
+  return [decimal, decimal === ',' ? '.' : ','].map((mark) => {
+    const group = mark === ',' ? "[. ']" : "[, ']";
+    const whole = `\\d*|[1-9]\\d{0,2}(?:${group}\\d{${size}})*${group}\\d{3}`;
+    return { decimal: mark, pattern: new RegExp(`^[-+]?(?:${whole})(?:${escape(mark)}\\d*)?$`) };
+  });
+}
+
+/**
+ * A typed number. "1.234" is 1234 where the point groups digits, but "12.5" is 12.5 everywhere: many phones
+ * offer only one of the two marks.
+ */
+export function parseNumber(text: string): number | undefined {
+  const typed = simplify(text);
+  if (!/\d/.test(typed)) return undefined;
+  const form = perCulture('number forms', numberForms).find(({ pattern }) => pattern.test(typed));
+  if (!form) return undefined;
+  return Number(
+    typed
+      .replace(form.decimal, '_')
+      .replace(/[., ']/g, '')
+      .replace('_', '.'),
+  );
+}
+
+/** The years that the calendar of a date input offers, and that a typed date may have. */
+export const years = { first: 1900, last: 2077 };
+
+type DateField = 'year' | 'month' | 'day';
+
+function dateForms(locale: string): { order: DateField[]; months: string[][] } {
+  const order = new Intl.DateTimeFormat(locale, { dateStyle: 'short' })
+    .formatToParts(new Date(2024, 0, 1))
+    .map((part) => part.type)
+    .filter((type): type is DateField => ['year', 'month', 'day'].includes(type));
+  // Beside a day, a month's name has another form in many languages.
+  const formatters = (['long', 'short'] as const).flatMap((month) => [
+    new Intl.DateTimeFormat(locale, { month }),
+    new Intl.DateTimeFormat(locale, { month, day: 'numeric', year: 'numeric' }),
+  ]);
+  const months = Array.from({ length: 12 }, (_, month) =>
+    formatters
+      .map((formatter) => formatter.formatToParts(new Date(2024, month, 1)))
+      .map((parts) => simplify(parts.find((part) => part.type === 'month')?.value ?? '').replace(/\.$/, ''))
+      .filter((name) => /^\p{L}+$/u.test(name)),
+  );
+  return { order, months };
+}
+
+/** The months that a typed word may mean, from 1: a whole name, or the beginning of one. */
+function monthsNamed(word: string, months: string[][]): number[] {
+  const matching = (fits: (name: string) => boolean) =>
+    months.flatMap((names, index) => (names.some(fits) ? [index + 1] : []));
+  const exact = matching((name) => name === word);
+  return exact.length > 0 || word.length < 3 ? exact : matching((name) => name.startsWith(word));
+}
+
+/**
+ * A typed day, at its local midnight: figures in the culture's order or year-month-day, or with the month's
+ * name. Without a year it lies in this one. Words that name no month, such as the weekday, are skipped.
+ */
+export function parseDate(text: string): Date | undefined {
+  const { order, months } = perCulture('date forms', dateForms);
+  const typed = simplify(text);
+  const named = (typed.match(/\p{L}+/gu) ?? []).flatMap((word) => monthsNamed(word, months));
+  if (named.length > 1) return undefined;
+  const figures = typed.match(/\d+/g) ?? [];
+  const isYear = (figure: string | undefined) => figure?.length === 4;
+
+  const yearFirst: DateField[] = ['year', 'month', 'day'];
+  let fields = isYear(figures[0]) ? yearFirst : order;
+  if (named.length > 0) fields = fields.filter((field) => field !== 'month');
+  const withoutYear = fields.filter((field) => field !== 'year');
+  if (figures.length === withoutYear.length) fields = withoutYear;
+  // Behind figures alone, cultures that begin with the year do not agree which of them is the month.
+  else if (isYear(figures.at(-1)) && (named.length > 0 || order[0] !== 'year')) {
+    fields = [...withoutYear, 'year'];
+  }
+  if (figures.length !== fields.length) return undefined;
+
+  const read = (field: DateField) => figures[fields.indexOf(field)];
+  const [month, day, year] = [named[0] ?? Number(read('month')), Number(read('day')), read('year')];
+  if (year !== undefined && year.length !== 2 && year.length !== 4) return undefined;
+  const dateIn = (fullYear: number) => {
+    const date = new Date(fullYear, month - 1, day);
+    return date.getMonth() === month - 1 && date.getDate() === day ? date : undefined;
+  };
+  if (year === undefined) {
+    // The nearest: in December, "7.1." is next month's.
+    const now = new Date();
+    const distanceOf = (date: Date) => Math.abs(date.getTime() - now.getTime());
+    return [-1, 0, 1]
+      .flatMap((offset) => dateIn(now.getFullYear() + offset) ?? [])
+      .sort((one, other) => distanceOf(one) - distanceOf(other))[0];
+  }
+  let fullYear = Number(year);
+  if (year.length === 2) fullYear += fullYear + 2000 <= years.last ? 2000 : 1900;
+  return fullYear < years.first || fullYear > years.last ? undefined : dateIn(fullYear);
+}
+
+/** A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. */
+export function parseTime(text: string): { hours: number; minutes: number } | undefined {
+  const plain = (mark: string) => simplify(mark).replace(/[. ]/g, '');
+  const [morning, afternoon] = getDayPeriods().map(plain);
+  const typed = simplify(text);
+  const figures = /(\d{1,2})(?: ?[:.h ] ?(\d{1,2})|(\d{2}))?(?!\d)/.exec(typed);
+  if (!figures) return undefined;
+  const mark = plain(typed.replace(figures[0], ''));
+  const isAfternoon = mark === afternoon || mark === 'pm' || mark === 'p';
+  const isMorning = mark === morning || mark === 'am' || mark === 'a';
+  if (mark && !isAfternoon && !isMorning && mark !== 'h' && mark !== 'uhr') return undefined;
+
+  let hours = Number(figures[1]);
+  const minutes = Number(figures[2] ?? figures[3] ?? 0);
+  if (isAfternoon || isMorning) {
+    if (hours > 12) return undefined;
+    hours = (hours % 12) + (isAfternoon ? 12 : 0);
+  }
+  return hours < 24 && minutes < 60 ? { hours, minutes } : undefined;
+}
