@@ -156,6 +156,8 @@ test('a linked message opens once, and none opens after the screen was left', as
 
 test('on 6.0 each part fails by itself, and a failed step keeps its days', async () => {
   const page = await openPage('/V6.0/#/', { size: 'small', mayFail: ['dashboard/'] });
+  // The one failure is for the next page.
+  await list(page, 'Today').waitFor();
   await page.route(/type=2/, (route) => route.fulfill({ status: 500, json: { Message: 'Broken' } }), {
     times: 1,
   });
