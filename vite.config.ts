@@ -1,6 +1,7 @@
 import { svelte } from '@sveltejs/vite-plugin-svelte';
 import { defineConfig } from 'vitest/config';
 import { barcodeInfoPagePlugin } from './build/barcodeInfoPage.ts';
+import { groups, moduleSideEffects } from './build/chunks.ts';
 import { compileOnLoadPlugin } from './build/compileOnLoad.ts';
 import { startPagesPlugin } from './build/startPages.ts';
 import { demoPlugin } from './demo/mount.ts';
@@ -19,19 +20,9 @@ export default defineConfig({
     license: { fileName: 'licenses.md' },
     rolldownOptions: {
       input: 'src/main.ts',
-      // Who takes one thing from a folder's index does not load the rest.
-      treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]\w+[\\/]index\.ts$/, sideEffects: false }] },
+      treeshake: { moduleSideEffects },
       checks: { pluginTimings: false },
-      output: {
-        // Many small chunks take longer than a few, above all on a phone.
-        codeSplitting: {
-          groups: [
-            { name: 'start', tags: ['$initial'], priority: 1 },
-            // No components: the styles of screens that are not open yet stay with them.
-            { name: 'common', test: /[\\/]src[\\/]common[\\/].*\.ts$/ },
-          ],
-        },
-      },
+      output: { codeSplitting: { groups } },
     },
   },
   test: {

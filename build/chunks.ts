@@ -1,0 +1,80 @@
+/**
+ * How the client is cut into files. Left alone, the bundler makes one of every widget that two screens share. A screen
+ * then takes up to sixty requests, and each costs a phone as much time as several kilobytes of script.
+ */
+import { fileURLToPath } from 'node:url';
+import { normalizePath, type Rolldown } from 'vite';
+
+const sources = normalizePath(fileURLToPath(new URL('../src/', import.meta.url)));
+
+/** Takes the modules whose path below `src/` begins in one of these ways. */
+function within(...beginnings: string[]): (id: string) => boolean {
+  return (id) => beginnings.some((beginning) => normalizePath(id).startsWith(sources + beginning));
+}
+
+const isWidget = within('ui/', 'common/');
+
+/** Heavy or rare: they come when they first show. */
+const isLoadedApart = within(
+  'ui/fields/Calendar.',
+  'ui/fields/RichTextEditor.',
+  'ui/fields/richTextFormat.',
+  'ui/fields/cleanHtml.',
+  'ui/timelines/',
+);
+
+/**
+ * A module goes to the first group that names it or needs it; all others stay with the screens that use them. The
+ * dashboard takes `start`, `longList` and `agenda`, the address book `start`, `longList` and `lists`: whatever joins
+ * these counts against the 70 KB before the first list.
+ */
+export const groups: Rolldown.CodeSplittingGroup[] = [
+  {
+    name: 'start',
+    test: within(
+      'main.',
+      'core/session/',
+      'common/newestAnswer.',
+      'common/opening.',
+      'common/values.',
+      'ui/EmptyState.',
+      'ui/ListRow.',
+      'ui/Section.',
+      'ui/fields/formState.',
+    ),
+  },
+  { name: 'longList', test: within('ui/LongList.') },
+  {
+    name: 'lists',
+    test: within(
+      'common/userFilter.',
+      'ui/ListScreen.',
+      'ui/Table.',
+      'ui/UserFilterButton.',
+      'ui/fields/SearchInput.',
+      'addresses/entries.',
+    ),
+  },
+  { name: 'agenda', test: within('calendar/agenda/') },
+  { name: 'forms', test: (id) => isWidget(id) && !isLoadedApart(id) },
+  { name: 'logins', test: within('login/'), minShareCount: 2 },
+  // The dashboard asks for messages at every start, and seldom has one to show.
+  { name: 'workflow', test: within('workflow/dialog.') },
+  { name: 'workflowPane', test: within('workflow/WorkflowDialogPane.') },
+  {
+    name: 'addressInputs',
+    test: within(
+      'addresses/address.',
+      'addresses/picker.',
+      'addresses/AddressInputs.',
+      'addresses/AddressPickerPane.',
+      'addresses/PartyField.',
+    ),
+  },
+];
+
+/** Who takes one thing from a folder's index, or from Svelte's, does not load the rest. */
+export const moduleSideEffects = [
+  /[\\/]src[\\/]\w+[\\/]index\.ts$/,
+  /[\\/]svelte[\\/]src[\\/](reactivity[\\/]|internal[\\/]client[\\/](dom[\\/]|index\.js))/,
+].map((test) => ({ test, sideEffects: false }));
