@@ -1,11 +1,28 @@
-import { MediaQuery } from 'svelte/reactivity';
+import { on } from 'svelte/events';
 import { App } from './app.svelte';
 
-const small = new MediaQuery(`(max-width: ${App.minWidthDevice}px)`);
+const query = `(max-width: ${App.minWidthDevice}px)`;
+const small = matchMedia(query);
+let isSmall = $state(small.matches);
+
+// Paper is narrow too. The other layout would be printed while it is still loading, and this one lose its state.
+small.addEventListener('change', () => {
+  if (!matchMedia('print').matches) isSmall = small.matches;
+});
 
 /** Which of the two layouts the window is wide enough for. */
 export const layout = {
   get isSmall(): boolean {
-    return small.current;
+    return isSmall;
   },
 };
+
+/** Tells whenever the window has crossed the width, until the function that it gives is called. */
+export function onLayoutChange(listener: () => unknown): () => void {
+  let wasSmall = isSmall;
+  return on(matchMedia(query), 'change', () => {
+    if (wasSmall === isSmall) return;
+    wasSmall = isSmall;
+    listener();
+  });
+}
