@@ -179,10 +179,19 @@ test('what fails leaves the rest as it is, and the other width begins at its mai
     Caption: 'Default',
   });
 
+  // Paper is narrower than the window, and no reason for the other layout.
+  const layouts = watchRequests(page, (request) => /Views\/Layout.*Layout=(\w+)/.exec(request.url())?.[1]);
+  await page.pdf();
   await tellServer(page, 'fail=Views/Layout');
   await button(page, 'Back').click();
   await expect.poll(() => page.getByRole('alert').count()).toBe(5);
   await page.getByRole('heading', { name: 'Statistics' }).waitFor();
+  expect(layouts).toEqual(['AddressL']);
+
+  // The same failure once more comes into view once more.
+  await sent(page, 'Views/Layout', () => button(page, 'Warehouse').click());
+  const above = page.getByRole('alert').first();
+  await expect.poll(async () => (await above.boundingBox())?.y).toBeGreaterThan(0);
   await tellServer(page, 'fail=');
   await button(page, 'Edit layout').click();
   await button(page, 'Add').first().click();

@@ -44,6 +44,8 @@ export interface ShownLayout {
 export class ViewsLayout {
   isEditMode = $state(false);
   catalog = $state.raw<ViewCatalog>();
+  /** How many steps have failed: by this the same text twice is told from once. */
+  failures = $state(0);
 
   readonly #layout: NewestAnswer<ShownLayout>;
   /** What was asked for last: a change that ends meanwhile must not lead the user back from it. */
@@ -90,14 +92,20 @@ export class ViewsLayout {
       const answer = await getDataWait<ViewLayout | null>('Views/Layout', query, signal);
       return { answer: answer ?? {}, path, address, key };
     } catch (failure) {
-      if (!signal.aborted) this.#wanted.path = this.#path;
+      if (!signal.aborted) {
+        this.#wanted.path = this.#path;
+        this.failures++;
+      }
       throw failure;
     }
   }
 
   #load(path = this.#wanted.path): Promise<void> {
     const code = getLayout(this.options.type);
-    this.#wanted = { code, path: code === this.#wanted.code ? path : [] };
+    const hasCrossed = code !== this.#wanted.code;
+    // Or a window that comes straight back would load the views of the sub-dashboard that it has left.
+    if (hasCrossed) this.#layout.answer = undefined;
+    this.#wanted = { code, path: hasCrossed ? [] : path };
     return this.#layout.load();
   }
 
@@ -120,13 +128,14 @@ export class ViewsLayout {
 
   /** A step of the user: its failure shows above the layout, and its success takes the last one's away. */
   async attempt(step: () => unknown): Promise<void> {
-    const before = this.errorHandling;
+    const before = this.failures;
     try {
       await step();
-      if (this.shown && this.errorHandling === before) this.#layout.errorHandling = '';
+      if (this.shown && this.failures === before) this.#layout.errorHandling = '';
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || this.options.signal?.aborted) throw failure;
       this.#layout.errorHandling = getAjaxErrorText(failure);
+      this.failures++;
     }
   }
 
@@ -135,13 +144,13 @@ export class ViewsLayout {
     const request = JSON.stringify([url, body]);
     if (this.#running.has(request)) return;
     this.#running.add(request);
+    const { code } = this.#wanted;
     try {
-      let path: Path | undefined | null = null;
       await this.attempt(async () => {
         const answer = await saveData<Answer>(url, body);
-        path = pathAfter?.(answer);
+        // Where the window has crossed the width meanwhile, the change belongs to a layout that shows no more.
+        if (code === this.#wanted.code) await this.#load(pathAfter?.(answer));
       });
-      if (path !== null) await this.#load(path);
     } finally {
       this.#running.delete(request);
     }
