@@ -242,4 +242,94 @@ test('a row moves under another parent, to the foot of its page, and into anothe
   );
   await page.mouse.up();
   expect(await said(page)).toBe('Dropped Rent before Video');
+
+  // The same by keys; Escape puts the row back.
+  const [grip, light] = [button(rowOf(posts, 'Sound'), 'Move'), button(gridOf(page, 'Outline'), 'Light')];
+  await grip.press('Enter');
+  await light.press('Enter');
+  expect(await said(page)).toBe('Dropped Sound before Light');
+  await grip.press('Enter');
+  await page.keyboard.press('Escape');
+  await light.press('Enter');
+  expect(await said(page)).toBe('Selected 102');
+});
+
+test('a finger moves a row by its grip, and edits one with two taps', async () => {
+  const page = await openPage('/', { size: 'small' });
+  const posts = gridOf(page, 'Posts');
+  await expect.poll(() => page.locator('[data-grid]').count()).toBe(7);
+  const screen = await page.context().newCDPSession(page);
+  const grip = button(rowOf(posts, 'Sound'), 'Move');
+  await grip.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const { x = 0, y = 0 } = (await grip.boundingBox()) ?? {};
+  const { height = 0 } = (await rowOf(posts, 'Sound').boundingBox()) ?? {};
+  const at = (rows: number) => [{ x: x + 15, y: y + rows * height }];
+  const order = await sent(page, 'SaveOrder', async () => {
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0.5) });
+    for (const rows of [1.2, 1.8]) {
+      await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(rows) });
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  });
+  expect(order).toEqual({ insertedItem: [101], nextItem: [103] });
+
+  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(60, y + height / 2);
+  expect(await posts.getByRole('textbox', { name: 'Post' }).inputValue()).toBe('Light');
+});
+
+test('rows are selected with Ctrl and Shift, and a host changes settings and adds a row', async () => {
+  const page = await openPage('/');
+  const projects = gridOf(page, 'Projects');
+  const choose = (position: number, ...modifiers: ('Control' | 'Shift')[]) =>
+    projects.locator(`[data-row="${position}"] [data-cell="Caption"]`).click({ modifiers });
+  const selected = () =>
+    projects
+      .locator('[data-row]:has(.selected)')
+      .evaluateAll((rows) => rows.map((row) => row.getAttribute('data-row')).join());
+  await choose(1);
+  await choose(3, 'Shift');
+  await choose(5, 'Control');
+  await choose(2, 'Control');
+  expect([await selected(), await said(page)]).toEqual(['1,3,5', 'Selected 6']);
+  await choose(3);
+  expect(await selected()).toBe('3');
+  await choose(3);
+  expect(await selected()).toBe('');
+
+  const outline = gridOf(page, 'Outline');
+  await button(outline, 'Next page').click();
+  await button(outline, 'Header and longer pages').click();
+  await outline.getByRole('columnheader').first().waitFor();
+  await outline.getByText(/^1 \/ \d$/).waitFor();
+  await button(outline, 'New row, chosen').click();
+  await expect.poll(() => said(page)).toBe('Selected 0');
+  expect((await cells(outline, 'Caption')).slice(0, 2)).toEqual(['', 'Technology']);
+});
+
+test('a row that is saved while the reload after another is on its way does not get its old value back', async () => {
+  const page = await openPage('/');
+  const budget = gridOf(page, 'Budget');
+  await button(budget, 'Expand').first().click();
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => (letThrough = resolve));
+  let hasRead = false;
+  await page.route(
+    /ViewName=budget/,
+    async (route) => {
+      const response = await route.fetch();
+      hasRead = true;
+      await held;
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  await rowOf(budget, 'Sound').locator('[data-cell="Amount"]').dblclick();
+  await budget.getByRole('textbox', { name: 'Amount' }).fill('2000');
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(() => hasRead).toBe(true);
+  await budget.getByRole('textbox', { name: 'Post' }).fill('Lamps');
+  await sent(page, 'SaveRow', () => page.keyboard.press('Escape'));
+  letThrough();
+  await rowOf(budget, 'Technology').getByText('20,750.00 €').waitFor();
+  expect(await cells(budget, 'Caption')).toContain('Lamps');
 });

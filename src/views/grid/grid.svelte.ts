@@ -4,7 +4,7 @@ import { getAjaxErrorText } from '../../core/failures';
 import { layout } from '../../core/layout.svelte';
 import { RequestFailure, saveData } from '../../core/requests';
 import type { ColumnEditor } from './columns/columnEditor.svelte';
-import { standardSettings, type GridOptions, type GridSettings } from './options';
+import { standardSettings, type GridOptions, type GridParameters, type GridSettings } from './options';
 import type { GridTableData, GridView, GridViewSaveRequest, GridViewSaveResponse } from './records';
 import type { RowEditor } from './rows/rowEditor.svelte';
 import { rules } from './rules';
@@ -28,7 +28,7 @@ export class Grid {
   /** The header cells as they are drawn, in pixels by their columns' names. `DataGrid` knows them. */
   measureColumns = (): ReadonlyMap<string, number> => new Map();
 
-  readonly #parameters: Record<string, unknown>;
+  readonly #parameters: GridParameters;
   #allowSorting: boolean;
   #nextDirection: 'asc' | 'desc' = 'asc';
   /** The next load begins with the views, and prefers this one. */
@@ -64,8 +64,9 @@ export class Grid {
 
   /** The server keeps views for small and for large windows apart. */
   get #gridName(): string | undefined {
-    const { parameters, suffixGridSize = `_${sizeOfWindow()}` } = this.settings;
-    return parameters?.GridName && parameters.GridName + suffixGridSize;
+    const { GridName } = this.#parameters;
+    const { suffixGridSize = `_${sizeOfWindow()}` } = this.settings;
+    return GridName && GridName + suffixGridSize;
   }
 
   async #ask(signal: AbortSignal): Promise<GridTable> {
@@ -101,15 +102,15 @@ export class Grid {
   }
 
   /** They count from the next `refresh` on. */
-  setParameters(parameters: Record<string, unknown>): void {
+  setParameters(parameters: GridParameters): void {
     Object.assign(this.#parameters, parameters);
   }
 
-  /** They show with the next `refresh` or `rebuild`. */
+  /** A page size shows at once, the others with the next `refresh` or `rebuild`. */
   setTableSettings(settings: Partial<GridSettings>): void {
     this.settings = { ...this.settings, ...settings };
     this.#allowSorting = settings.allowSorting ?? this.#allowSorting;
-    this.maxRowOnPage = settings.maxRowOnPage ?? this.maxRowOnPage;
+    if (settings.maxRowOnPage) this.setPageSize(settings.maxRowOnPage);
   }
 
   /** The direction alternates from one sort to the next, whatever the column. */
@@ -190,7 +191,7 @@ export class Grid {
   async editRow(index: number, columnName?: string): Promise<void> {
     if (!this.settings.saveUrl) return;
     const { RowEditor } = await import('./rows/rowEditor.svelte');
-    this.rowEditor ??= new RowEditor(this, this.settings.saveUrl);
+    this.rowEditor ??= new RowEditor(this);
     this.rowEditor.open(index, columnName);
   }
 

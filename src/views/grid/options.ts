@@ -40,11 +40,17 @@ export interface DroppedRow {
   nextRow: GridRow | undefined;
 }
 
+/** Sent with every request for data. */
+export interface GridParameters {
+  /** Also names the grid's views. */
+  GridName?: string;
+  [name: string]: unknown;
+}
+
 /** What is named here and left out is switched off. */
 interface Features {
   listUrl: string;
-  /** Sent with every request for data. `GridName` also names the grid's views. */
-  parameters?: { GridName?: string; [name: string]: unknown };
+  parameters?: GridParameters;
   /** Ends the grid's reads. */
   signal?: AbortSignal;
   /** The host's own views; the server is then asked for none. */

@@ -1,8 +1,7 @@
 /** Dragging a row by pointer or keys: to another place of its grid, or into another grid. */
 import { tick } from 'svelte';
 import type { Attachment } from 'svelte/attachments';
-import { on } from 'svelte/events';
-import { draggable, rowIndexOf, type Drag, type DragPoint } from '../../../ui';
+import { draggable, rowIndexOf, type Drag } from '../../../ui';
 import type { Grid } from '../grid.svelte';
 import type { GridTable } from '../table.svelte';
 import { branchToOpen, isAllowed, moveRow, rowBehind } from './rowOrder';
@@ -18,8 +17,8 @@ interface Place {
   gap: number;
 }
 
-function placeAt({ x, y }: DragPoint): Place | undefined {
-  const element = document.elementFromPoint(x, y);
+/** Above or below the row of an element, by the pointer's height; without a pointer above it. */
+function placeAt(element: Element | null, y = -Infinity): Place | undefined {
   const frame = element?.closest('[data-grid]');
   const grid = frame && grids.get(frame);
   const table = grid?.table;
@@ -32,7 +31,8 @@ function placeAt({ x, y }: DragPoint): Place | undefined {
   return { grid, table, gap: rowIndexOf(row) + (y > top + height / 2 ? 1 : 0) };
 }
 
-function dragRow(grid: Grid, table: GridTable, index: number, canMove: boolean, canLeave: boolean): Drag {
+/** A row on its way, whether a pointer holds it or not. */
+function moveOf(grid: Grid, table: GridTable, index: number, canMove: boolean, canLeave: boolean) {
   let place: Place | undefined;
   let opening: ReturnType<typeof setTimeout> | undefined;
 
@@ -64,10 +64,7 @@ function dragRow(grid: Grid, table: GridTable, index: number, canMove: boolean, 
 
   return {
     start: () => (table.draggedRow = index),
-    move(point) {
-      const next = placeAt(point);
-      goTo(next && takes(next) ? next : undefined);
-    },
+    holdOver: (next: Place | undefined) => goTo(next && takes(next) ? next : undefined),
     async drop() {
       const target = place?.table.dropMark?.isAllowed ? place : undefined;
       end();
@@ -90,7 +87,37 @@ function take(grid: Grid, { target, pointerType }: PointerEvent): Drag | undefin
   // Anywhere else a finger scrolls.
   const canLeave =
     (isAtGrip || pointerType === 'mouse') && settings.canDragRow?.(table.rowAt(index), table.allColumns);
-  return canMove || canLeave ? dragRow(grid, table, index, canMove, canLeave === true) : undefined;
+  if (!canMove && !canLeave) return undefined;
+  const move = moveOf(grid, table, index, canMove, canLeave === true);
+  return { ...move, move: ({ x, y }) => move.holdOver(placeAt(document.elementFromPoint(x, y), y)) };
+}
+
+/** Into another grid without a drag: a press of its grip picks a row up, and it goes above the row pressed next. */
+function carry(grid: Grid, { target }: MouseEvent, gone: AbortSignal): void {
+  const { table, settings } = grid;
+  const index = table?.visible[rowIndexOf(target)];
+  if (!table || index === undefined || !(target as Element).closest('[data-grip]')) return;
+  if (!settings.canDragRow?.(table.rowAt(index), table.allColumns)) return;
+
+  const move = moveOf(grid, table, index, false, true);
+  const carried = new AbortController();
+  const options = { signal: carried.signal, capture: true };
+  const holdOver = (event: Event) => move.holdOver(placeAt(event.target as Element));
+
+  function putDown(event: MouseEvent): void {
+    // It neither opens that row nor picks one up.
+    if ((event.target as Element).closest('[data-grid]')) event.stopPropagation();
+    holdOver(event);
+    void move.drop();
+    carried.abort();
+  }
+
+  move.start();
+  carried.signal.addEventListener('abort', move.cancel);
+  gone.addEventListener('abort', () => carried.abort(), options);
+  window.addEventListener('focusin', holdOver, options);
+  window.addEventListener('click', putDown, options);
+  window.addEventListener('keydown', ({ key }) => key === 'Escape' && carried.abort(), options);
 }
 
 /** Up and Down at a row's grip move it to the nearest place that it may have. */
@@ -119,10 +146,16 @@ export function draggableRows(grid: Grid): Attachment<HTMLElement> {
   return (frame) => {
     grids.set(frame, grid);
     const stopDragging = draggable((press) => take(grid, press))(frame);
-    const stopKeys = on(frame, 'keydown', (event) => void moveByKey(grid, frame, event), { capture: true });
+    const attached = new AbortController();
+    const { signal } = attached;
+    frame.addEventListener('keydown', (event) => void moveByKey(grid, frame, event), {
+      signal,
+      capture: true,
+    });
+    frame.addEventListener('click', (event) => carry(grid, event, signal), { signal });
     return () => {
       stopDragging?.();
-      stopKeys();
+      attached.abort();
     };
   };
 }

@@ -73,11 +73,10 @@ export class RowEditor {
   row = $state.raw<EditedRow>();
   /** The name of the column whose input is to have the focus. */
   focused = $state<string>();
+  /** How many reloads after a save are on their way. */
+  #reloads = 0;
 
-  constructor(
-    readonly grid: Grid,
-    readonly saveUrl: string,
-  ) {}
+  constructor(readonly grid: Grid) {}
 
   inputAt(index: number, column: ShownColumn): CellInput | undefined {
     return this.row?.index === index ? this.row.inputs.find((input) => input.column === column) : undefined;
@@ -127,16 +126,19 @@ export class RowEditor {
       TableColumns: table.allColumns.map(({ Name }) => Name),
       TableRowValues,
     };
+    // Such a reload brings this row as it was before, and the row's next save would write that back.
+    const isOvertaken = this.#reloads > 0;
     grid.errorHandling = '';
     try {
-      const answer = await saveData<GridRowSaveResponse | null>(this.saveUrl, request);
-      if (!answer?.NeedTableRefresh) return;
+      const answer = await saveData<GridRowSaveResponse | null>(table.settings.saveUrl ?? '', request);
+      if (!answer?.NeedTableRefresh && !isOvertaken) return;
     } catch (failure) {
       grid.showFailure(failure);
       // What the server has refused gives way to its own values; what never got there stays.
       if (!(failure instanceof RequestFailure && failure.answer)) return;
     }
-    await grid.answer.load();
+    this.#reloads++;
+    await grid.answer.load().finally(() => this.#reloads--);
     grid.table?.expandOnIndex(grid.table.find(table.idsOf(index), index));
   }
 
