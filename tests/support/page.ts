@@ -1,5 +1,6 @@
 import { chromium, type Browser, type Page, type Request } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
+import type { Demo } from '../../demo/server';
 import { type Settings } from '../../demo/settings';
 import { serve } from '../../scripts/serve';
 import type { HostWebSettings } from '../../src/platform/desktopHost';
@@ -42,6 +43,15 @@ export function watchRequests(page: Page, read: (request: Request) => string | u
 }
 
 export const hashOf = (page: Page) => new URL(page.url()).hash;
+
+const demos = new WeakMap<Page, Demo>();
+
+/** The server behind a page of `openPage`. */
+export function demoOf(page: Page): Demo {
+  const demo = demos.get(page);
+  if (!demo) throw new Error('This page has no server of its own.');
+  return demo;
+}
 
 let browser: Promise<Browser> | undefined;
 
@@ -86,6 +96,7 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
   context.on('weberror', (error) => note(error.error().stack ?? String(error.error())));
 
   const page = await context.newPage();
+  demos.set(page, demo);
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') {
       const picture = `.cache/failed/${task.name.replace(/[^\w-]+/g, '-')}.png`;

@@ -1,0 +1,76 @@
+/** Stands between the client and its server, inside the page: that is much cheaper than a route of the browser. */
+
+/** What happens to every answer. */
+export type Change = 'nullTexts' | 'emptyLists' | 'markup';
+
+export interface Sent {
+  method: string;
+  /** Below `api.json/`, with the query. */
+  path: string;
+  /** 0 until the server has answered, and where it was never asked. */
+  status: number;
+}
+
+export interface Line {
+  change?: Change | undefined;
+  /** Every request is answered with status 500. */
+  fails: boolean;
+  /** While this is there, every request waits in it for its call. */
+  held?: (() => void)[] | undefined;
+  /** Requests that are neither held nor answered. */
+  underWay: number;
+  sent: Sent[];
+}
+
+declare global {
+  interface Window {
+    line: Line;
+  }
+}
+
+/** Runs in the page before the client starts, and is handed over as text. */
+export function placeLine(start: Partial<Line>): void {
+  const line: Line = (window.line = { fails: false, underWay: 0, sent: [], ...start });
+  const markup = `"'><img data-injected src="/injected"><script data-injected></script>`;
+  // Words that the client acts on, and without which it would not get to the texts for people.
+  const keys = /^(WebApiVersion|GlobalizeCulture|DialogType|Key|ViewName|ViewKey|FieldName|DataType|Type)$/;
+  const isDate = (text: string) => /^(\d{4}-\d\d-\d\dT|\/Date\()/.test(text);
+
+  function changed(name: string, value: unknown): unknown {
+    if (line.change === 'emptyLists') return Array.isArray(value) ? [] : value;
+    if (typeof value !== 'string' || isDate(value) || keys.test(name)) return value;
+    if (line.change === 'nullTexts') return null;
+    const isAddress = /url|link|homepage|website/i.test(name) || /^(https?:|www\.|\/)/.test(value);
+    return isAddress ? 'javascript:alert(1)' : value + markup;
+  }
+
+  async function answerTo(address: string, options: RequestInit, sent: Sent): Promise<Response> {
+    const headers = { 'Content-Type': 'application/json' };
+    if (line.fails) return new Response('{"Message":"The line is down."}', { status: 500, headers });
+    const answer = await send(address, options);
+    sent.status = answer.status;
+    const isChanged = line.change && answer.ok && answer.headers.get('Content-Type')?.includes('json');
+    const body = isChanged ? JSON.stringify(JSON.parse(await answer.text(), changed)) : await answer.blob();
+    return new Response(body, answer);
+  }
+
+  const send = fetch;
+  window.fetch = async (address, options = {}) => {
+    const path = typeof address === 'string' && address.split('/api.json/')[1];
+    if (!path) return send(address, options);
+    const sent = { method: options.method ?? 'GET', path: path.replace(/[?&]_=\d+$/, ''), status: 0 };
+    line.sent.push(sent);
+    if (line.held) {
+      await new Promise<void>((resolve, reject) => {
+        line.held?.push(resolve);
+        options.signal?.addEventListener('abort', () => reject(new Error('Given up')));
+      });
+    }
+    line.underWay++;
+    try {
+      return await answerTo(address, options, sent);
+    } finally {
+      line.underWay--;
+    }
+  };
+}
