@@ -141,7 +141,7 @@ test('the public page shows a device to somebody who is not signed in, on a phon
 
   await page.goto(new URL('V6.6/barcodeinfo.html?barcode=D000101&lng=2', page.url()).href);
   await shows(page, 'EarthBond (RSL)');
-  await tellServer(page, 'fail=barcodeinfo:503');
+  await tellServer(page, 'fail=barcodeinfo/details:503');
   await page.reload();
   await shows(page, /^Verbindungsfehler \(Service Unavailable , code: 503, server: http/);
 });
