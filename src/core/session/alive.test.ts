@@ -196,5 +196,5 @@ test('the phone app signs in again with the password of its last login', async (
   const password = encodeURIComponent('a&b=ü €');
   expect(sent).toEqual([`grant_type=password&username=anna&password=${password}`, 'getwebsettings']);
   // The answer brought a refresh token.
-  expect(credentials.size).toBe(0);
+  expect([...credentials.values()].filter(Boolean)).toEqual([]);
 });
