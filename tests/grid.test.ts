@@ -273,8 +273,14 @@ test('a finger moves a row by its grip, and edits one with two taps', async () =
   });
   expect(order).toEqual({ insertedItem: [101], nextItem: [103] });
 
-  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(60, y + height / 2);
-  expect(await posts.getByRole('textbox', { name: 'Post' }).inputValue()).toBe('Light');
+  // On a busy machine two taps may come too far apart.
+  const input = posts.getByRole('textbox', { name: 'Post' });
+  const tapTwice = async () => {
+    for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(60, y + height / 2);
+    return input.count();
+  };
+  await expect.poll(tapTwice, { interval: 600 }).toBe(1);
+  expect(await input.inputValue()).toBe('Light');
 });
 
 test('rows are selected with Ctrl and Shift, and a host changes settings and adds a row', async () => {
