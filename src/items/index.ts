@@ -2,7 +2,6 @@ export { default as ItemsViewer } from './bill/ItemsViewer.svelte';
 export { loadAttachments, type ItemAttachments } from './card/attachments';
 export { default as Availability } from './card/Availability.svelte';
 export { ItemAvailability, mayAskAvailability } from './card/availability.svelte';
-export { default as Block } from './card/Block.svelte';
 export { default as ItemCard } from './card/ItemCard.svelte';
 export { default as ItemTabs } from './card/ItemTabs.svelte';
 export { ItemCatalogue, type ListTypes } from './catalogue/catalogue.svelte';

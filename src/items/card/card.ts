@@ -1,5 +1,6 @@
 import { App } from '../../core/app.svelte';
 import { texts } from '../../core/texts';
+import type { Fact } from '../../ui';
 import { itemLabels } from '../labels';
 import type { DeviceDetails, ItemDetails } from '../records';
 import { rules } from '../rules';
@@ -27,13 +28,6 @@ export const labels = texts({
   LabelOperationHours: ['Betriebsstunden', 'Operating Hours', 'Heures de fonctionnement'],
 });
 
-export interface CardRow {
-  label: string;
-  value: string | number | null | undefined;
-  /** By which an operator's styles know the row. */
-  class?: string;
-}
-
 /** Whether the user sees how many of the item there are, and how many are free. */
 export function mayViewAvailability(item: ItemDetails | undefined): boolean {
   const own = rules.itemDecidesAvailability ? item?.AllowAvailabilityView : undefined;
@@ -46,7 +40,7 @@ function measure(unit: string | undefined, ...values: (number | null | undefined
   return `${values.map((value) => value ?? '–').join(' x ')} ${unit ?? ''}`.trimEnd();
 }
 
-export function mainRowsOf(item: ItemDetails | undefined): CardRow[] {
+export function mainRowsOf(item: ItemDetails | undefined): Fact[] {
   const showsOwner = !rules.hasMasterDataRights || App.GlobalWebSettings?.AllowMDOwnerView === true;
   const location = rules.hasLocations ? item?.StorageLocation : undefined;
   return [
@@ -60,7 +54,7 @@ export function mainRowsOf(item: ItemDetails | undefined): CardRow[] {
   ].filter((row) => row !== false);
 }
 
-export function technicalRowsOf(item: ItemDetails | undefined): CardRow[] {
+export function technicalRowsOf(item: ItemDetails | undefined): Fact[] {
   const { WeightUnit, LengthUnit, AllowItemNetValuesView } = App.GlobalWebSettings ?? {};
   return [
     { label: labels.LabelWeight, value: measure(WeightUnit, item?.Weight) },
@@ -84,7 +78,7 @@ export function technicalRowsOf(item: ItemDetails | undefined): CardRow[] {
 }
 
 /** A 0 says here that nothing has been counted. */
-export const deviceRowsOf = (device: DeviceDetails): CardRow[] => [
+export const deviceRowsOf = (device: DeviceDetails): Fact[] => [
   { label: labels.LabelSerialNumber, value: device.Serialnumber || '' },
   { label: labels.LabelInventarNumer, value: device.Inventorynumber || '' },
   { label: labels.LabelSequenzNumer, value: device.Sequence || '' },
