@@ -29,11 +29,11 @@ export const stocks: Stock[] = [
 
 export const projectStates = {
   quotation: { IdProjectState: 1, Caption: say('Angebot', 'Quotation', 'Devis'), Color: '#f2c14e' },
-  confirmed: { IdProjectState: 2, Caption: say('Bestätigt', 'Confirmed', 'Confirmé'), Color: '#4d9f6c' },
-  running: { IdProjectState: 3, Caption: say('Läuft', 'In progress', 'En cours'), Color: '#3b7dd8' },
-  returned: { IdProjectState: 4, Caption: say('Zurück', 'Returned', 'Revenu'), Color: '#8a78b8' },
+  confirmed: { IdProjectState: 2, Caption: say('Bestätigt', 'Confirmed', 'Confirmé'), Color: '#7cc496' },
+  running: { IdProjectState: 3, Caption: say('Läuft', 'In progress', 'En cours'), Color: '#2b68b8' },
+  returned: { IdProjectState: 4, Caption: say('Zurück', 'Returned', 'Revenu'), Color: '#b3a5d9' },
   closed: { IdProjectState: 5, Caption: say('Abgeschlossen', 'Closed', 'Clôturé'), Color: '#9aa3ad' },
-  cancelled: { IdProjectState: 6, Caption: say('Storniert', 'Cancelled', 'Annulé'), Color: '#c95f5f' },
+  cancelled: { IdProjectState: 6, Caption: say('Storniert', 'Cancelled', 'Annulé'), Color: '#e09a9a' },
 } satisfies Record<string, ProjectState>;
 
 export const jobStates = {
@@ -58,8 +58,8 @@ export const vatTypes = [
 ];
 
 export const categories: Category[] = [
-  { IdCategory: 1, Caption: say('Konzert', 'Concert', 'Concert'), Color: 0xff3b7dd8 },
-  { IdCategory: 2, Caption: say('Tagung', 'Conference', 'Conférence'), Color: 0xff4d9f6c },
+  { IdCategory: 1, Caption: say('Konzert', 'Concert', 'Concert'), Color: 0xff2b68b8 },
+  { IdCategory: 2, Caption: say('Tagung', 'Conference', 'Conférence'), Color: 0xff7cc496 },
   { IdCategory: 3, Caption: say('Messe', 'Trade fair', 'Salon'), Color: 0xffd9822b },
   { IdCategory: 4, Caption: say('Private Feier', 'Private party', 'Fête privée'), Color: 0xffb04a8a },
 ];

@@ -24,7 +24,7 @@ export const allocationStates = {
   confirmed: {
     IdResourceAllocationState: 1,
     Caption: say('Bestätigt', 'Confirmed', 'Confirmé'),
-    Color: '#4d9f6c',
+    Color: '#7cc496',
   },
   requested: {
     IdResourceAllocationState: 2,
@@ -34,7 +34,7 @@ export const allocationStates = {
   declined: {
     IdResourceAllocationState: 3,
     Caption: say('Abgesagt', 'Declined', 'Refusé'),
-    Color: '#c95f5f',
+    Color: '#e09a9a',
   },
 } satisfies Record<string, AllocationState>;
 

@@ -62,7 +62,7 @@ export const traceTemplates: TimeCardWorkTraceTemplate[] = [
     IdTable: project.Id,
     IdObject: 1,
     Comment: 'With the small van',
-    Color: 0xff3b7dd8,
+    Color: 0xff2b68b8,
   },
 ];
 
@@ -73,7 +73,7 @@ export const qualificationTemplates: TimeCardWorkQualificationTemplate[] = [
     IdTable: item.Id,
     IdObject: 1,
     Comment: 'Yearly safety test',
-    Color: 0xff4d9f6c,
+    Color: 0xff7cc496,
     WorkingMinutes: 45,
   },
 ];

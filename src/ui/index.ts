@@ -20,6 +20,7 @@ export { default as Select } from './fields/Select.svelte';
 export { default as TextInput } from './fields/TextInput.svelte';
 export { default as TimeInput } from './fields/TimeInput.svelte';
 
+export { default as ActionBar } from './ActionBar.svelte';
 export { default as AddButton } from './AddButton.svelte';
 export { default as Button } from './Button.svelte';
 export { default as Card } from './Card.svelte';
