@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { hashOf, openPage, type PageOptions } from './support/page';
 
-const menuButton = (page: Page) => page.locator('header').getByRole('button', { name: /^Men/ });
+const menuButton = (page: Page) => page.locator('#headLine').getByRole('button', { name: /^Men/ });
 const menu = (page: Page) => page.getByRole('navigation');
 /** What a keyboard can reach in the menu, from top to bottom. */
 const entries = (page: Page) => menu(page).locator('a, button').allInnerTexts();
@@ -66,7 +66,7 @@ test('the shell stays while screens change, back and forward', async () => {
   const page = await openPage('/#/calendar');
   const title = page.getByRole('heading', { level: 1 });
   await expect.poll(() => title.innerText()).toBe('Calendar');
-  await page.locator('header').evaluate((header) => (header.dataset['same'] = 'yes'));
+  await page.locator('#headLine').evaluate((header) => (header.dataset['same'] = 'yes'));
   await menuButton(page).click();
   await menu(page).getByRole('link', { name: 'Room plan' }).click();
   await expect.poll(() => title.innerText()).toBe('Room plan');
@@ -77,7 +77,7 @@ test('the shell stays while screens change, back and forward', async () => {
   await expect.poll(() => title.innerText()).toBe('Room plan');
   await menuButton(page).click();
   expect(await menu(page).locator('[aria-current=page]').allInnerTexts()).toEqual(['Room plan']);
-  expect(await page.locator('header').getAttribute('data-same')).toBe('yes');
+  expect(await page.locator('#headLine').getAttribute('data-same')).toBe('yes');
 });
 
 test('back returns to the place in a long list', async () => {
@@ -120,11 +120,11 @@ test('whoever signs in next finds nothing of the one before', async () => {
   const page = await openPage('/#/addressbook');
   await page.getByRole('searchbox').fill('berg');
   await page.getByText('Berger').first().waitFor();
-  await page.locator('header').getByRole('button', { name: 'Sign Out' }).click();
+  await page.locator('#headLine').getByRole('button', { name: 'Sign Out' }).click();
   await page.locator('#userName').fill('jonas');
   await page.locator('#passWord').fill('jonas-2468');
   await page.keyboard.press('Enter');
-  await expect.poll(() => page.locator('header').innerText()).toContain('Jonas Brückner');
+  await expect.poll(() => page.locator('#headLine').innerText()).toContain('Jonas Brückner');
   await menuButton(page).click();
   expect(await entries(page)).toContain('Kalender');
   await menu(page).getByRole('link', { name: 'Adressbuch' }).click();
