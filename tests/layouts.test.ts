@@ -3,9 +3,10 @@ import { expect, test } from 'vitest';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
-const viewOf = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+const viewOf = (page: Page, name: string) =>
+  page.locator('[data-panel]').getByRole('region', { name, exact: true });
 const item = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });
-const headings = (page: Page) => page.locator('[data-panel="0"] h3').allInnerTexts();
+const headings = (page: Page) => page.locator('[data-panel="0"] h2').allInnerTexts();
 const firstCell = (view: Locator) => view.locator('[data-cell="Caption"]').first();
 
 /** Each as its path below `Views/` and the key of its view. */
