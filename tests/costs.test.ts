@@ -79,6 +79,29 @@ test('a retired type is kept, and a locked cost shows in the culture without for
   ]);
 });
 
+test('a list keeps its first rows when the browser measures them too early, as WebKit may', async () => {
+  const page = await openPage(job, { size: 'small' });
+  await field(page, 'Caption').waitFor();
+  await page.evaluate(() => {
+    let isEarly = true;
+    window.ResizeObserver = class extends ResizeObserver {
+      constructor(report: ResizeObserverCallback) {
+        super((entries, observer) => {
+          if (!isEarly || !entries.some(({ target }) => target.matches(':has(> [data-row])'))) {
+            return report(entries, observer);
+          }
+          isEarly = false;
+          const empty = entries.map(({ target }) => ({ target, contentRect: new DOMRect() }));
+          report(empty as unknown as ResizeObserverEntry[], observer);
+        });
+      }
+    };
+  });
+  await button(page, 'Job Costs').tap();
+  await page.getByRole('button', { name: /^Rooms for the crew/ }).tap();
+  await form(page).waitFor();
+});
+
 test('the editors of a plan post what is changed and nothing else', async () => {
   const page = await openPage(job);
   await openTab(page, 'Cost Planner');
