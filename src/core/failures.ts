@@ -64,6 +64,12 @@ export function getAjaxErrorText(failure: unknown): string {
   return `${labels.connectionError} (${statusText} , code: ${status}, ${place}`;
 }
 
+/** For a `catch`: the text of a failed request. Anything else is thrown on, to the page's own handler. */
+export function textOrRethrow(failure: unknown): string {
+  if (!(failure instanceof RequestFailure)) throw failure;
+  return getAjaxErrorText(failure);
+}
+
 /** What a form says above its inputs: the message and, from 6.5, what is wrong with each refused input. */
 export function getErrorLines(failure: unknown): string[] {
   const { Message, ErrorMessages } = (failure instanceof RequestFailure && failure.answer) || {};

@@ -1,10 +1,11 @@
 import { EntryList, forgetWeeks, keepWeeks, listTypes, Week, type ListType } from '../calendar';
 import { openObjectByTableId } from '../common/links';
+import { loadCode } from '../common/loadCode';
 import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table, supportedContextMenuCommands } from '../core/enumerations';
-import { Aborted, getDataWait, RequestFailure } from '../core/requests';
+import { Aborted, getDataWait } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import type { CorrectionDialog, TimeCardDetails } from '../timecard';
@@ -130,12 +131,11 @@ export class Controller implements Screen {
     this.workflow = new WorkflowDialog({ id, onanswered: () => this.reload() });
   }
 
-  /** Files fail as a request does, and are of no use once the screen is left. */
-  async #files<Module>(loading: Promise<Module>): Promise<Module> {
+  /** Files are of no use once the screen is left, and neither is their failure. */
+  #files<Module>(loading: Promise<Module>): Promise<Module> {
     const visit = this.#visit;
-    const module = await loading.catch(() => undefined);
-    if (visit?.signal.aborted) throw new Aborted();
-    if (!module) throw new RequestFailure(0, 'error');
-    return module;
+    return loadCode(loading).finally(() => {
+      if (visit?.signal.aborted) throw new Aborted();
+    });
   }
 }

@@ -1,7 +1,7 @@
 import { addDay, startOfDay } from '../common/dates';
 import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
-import { getAjaxErrorText } from '../core/failures';
+import { textOrRethrow } from '../core/failures';
 import { getData, RequestFailure } from '../core/requests';
 import type { Query } from '../core/transport';
 import { loadAttachments, loadDocuments, type ItemAttachments } from './card/attachments';
@@ -82,8 +82,7 @@ export class OpenedItem extends Opening {
     try {
       await step();
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.#failure = getAjaxErrorText(failure);
+      this.#failure = textOrRethrow(failure);
     }
   }
 

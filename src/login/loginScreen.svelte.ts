@@ -1,4 +1,4 @@
-import { getAjaxErrorText } from '../core/failures';
+import { textOrRethrow } from '../core/failures';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
 import { setCustomizing } from '../core/settings';
@@ -32,8 +32,7 @@ export class LoginScreen {
 
   /** Whatever is not a failed request belongs to the page's own handler. */
   protected showFailure(failure: unknown): void {
-    if (!(failure instanceof RequestFailure)) throw failure;
-    this.errorMessage = getAjaxErrorText(failure);
+    this.errorMessage = textOrRethrow(failure);
   }
 }
 

@@ -3,8 +3,8 @@ import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
-import { getAjaxErrorText } from '../core/failures';
-import { getDataWait, RequestFailure } from '../core/requests';
+import { textOrRethrow } from '../core/failures';
+import { getDataWait } from '../core/requests';
 import { NothingToShow, type Screen, type Visit } from '../core/router.svelte';
 import { texts } from '../core/texts';
 import { obuEntries } from './obuEntries';
@@ -69,8 +69,7 @@ export class ObuSearch {
     try {
       await openObjectByTableId(e_Table.TableJob, entry.IdJob);
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.#failedJob = { entry, text: getAjaxErrorText(failure) };
+      this.#failedJob = { entry, text: textOrRethrow(failure) };
     }
   }
 

@@ -4,7 +4,7 @@ import { NewestAnswer } from '../common/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { years } from '../core/typedTexts';
-import { getAjaxErrorText } from '../core/failures';
+import { getAjaxErrorText, textOrRethrow } from '../core/failures';
 import { layout } from '../core/layout.svelte';
 import { getData, getDataWait, RequestFailure, saveData } from '../core/requests';
 import type { Screen, Visit } from '../core/router.svelte';
@@ -113,9 +113,8 @@ export class Controller implements Screen<Loaded> {
       const path = `TimeCard/Details/?d=${toWireDate(moment)}`;
       return { moment, shown: { moment, details: await getData(path, undefined, visit.signal) } };
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
       // Another day may load.
-      return { moment, failure: getAjaxErrorText(failure) };
+      return { moment, failure: textOrRethrow(failure) };
     }
   }
 

@@ -2,9 +2,9 @@ import { getHostWebSettings } from '../../platform/desktopHost';
 import { beginSession } from './beginSession';
 import { App } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
-import { getAjaxErrorText } from '../failures';
+import { textOrRethrow } from '../failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
-import { Aborted, RequestFailure } from '../transport';
+import { Aborted } from '../transport';
 import { byVersion } from '../versions';
 
 const rules = byVersion({
@@ -60,8 +60,7 @@ async function signIn(
     return true;
   } catch (failure) {
     if (failure instanceof Aborted) return false;
-    if (!(failure instanceof RequestFailure)) throw failure;
-    hostLogin.failureText = getAjaxErrorText(failure);
+    hostLogin.failureText = textOrRethrow(failure);
     sendErrorReport(hostLogin.failureText);
     return false;
   } finally {

@@ -1,8 +1,8 @@
 import { startOfDay } from '../../common/dates';
 import { e_ActivityFlagInfo as Flag, e_TransactionStatus, e_TransactionType } from '../../core/enumerations';
-import { getAjaxErrorText } from '../../core/failures';
+import { getAjaxErrorText, textOrRethrow } from '../../core/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait, RequestFailure } from '../../core/requests';
+import { getDataWait } from '../../core/requests';
 import { texts } from '../../core/texts';
 import { getTicks, json2date } from '../../core/wireDates';
 import { labels as shared } from '../labels';
@@ -123,7 +123,6 @@ async function printDeliveryNote(IdJobs: readonly JobId[]): Promise<void> {
     const answer = await postTransaction({ IdJobs, eTransactionType: e_TransactionType.Print });
     if (isRefusal(answer)) tellOnPage(finishLabels.LabelPrintDeliveryNote, textOf(answer));
   } catch (failure) {
-    if (!(failure instanceof RequestFailure)) throw failure;
-    tellOnPage(finishLabels.LabelPrintDeliveryNote, getAjaxErrorText(failure));
+    tellOnPage(finishLabels.LabelPrintDeliveryNote, textOrRethrow(failure));
   }
 }

@@ -1,6 +1,6 @@
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/failures';
-import { getData, getDataWait, RequestFailure } from '../../core/requests';
+import { textOrRethrow } from '../../core/failures';
+import { getData, getDataWait } from '../../core/requests';
 import { router, type Screen, type Visit } from '../../core/router.svelte';
 import { startScan } from '../camera';
 import { checkRightToLoad, kindOf, kinds, pathOfSession, titleOfRoute, type Kind } from '../kinds';
@@ -49,8 +49,7 @@ class Candidates {
       else if (lookup.object.eTable !== this.kind.table) this.errorMessage = lookupLabels.notAllowed;
       else router.go(pathOfSession(this.kind, lookup.object.Id));
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.errorMessage = getAjaxErrorText(failure);
+      this.errorMessage = textOrRethrow(failure);
     }
   }
 }

@@ -1,7 +1,7 @@
 import { Opening } from '../../common/opening.svelte';
 import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../../core/enumerations';
-import { getAjaxErrorText } from '../../core/failures';
-import { getDataWait, RequestFailure } from '../../core/requests';
+import { getAjaxErrorText, textOrRethrow } from '../../core/failures';
+import { getDataWait } from '../../core/requests';
 import { router } from '../../core/router.svelte';
 import { texts } from '../../core/texts';
 import type { Kind } from '../kinds';
@@ -95,8 +95,7 @@ export class Entrance extends Opening {
       if (admission?.Success) saveSession(record);
       await this.#enter(admission, record);
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.errorMessage = getAjaxErrorText(failure);
+      this.errorMessage = textOrRethrow(failure);
     }
   }
 

@@ -2,8 +2,8 @@ import { commonLabels } from '../../common/labels';
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getAjaxErrorText } from '../../core/failures';
-import { getData, RequestFailure } from '../../core/requests';
+import { textOrRethrow } from '../../core/failures';
+import { getData } from '../../core/requests';
 import { router, type Screen, type Visit } from '../../core/router.svelte';
 import { texts } from '../../core/texts';
 import { checkRightToLoad, kinds, pathOfSession, type Kind } from '../kinds';
@@ -44,8 +44,7 @@ export class StartScans extends Opening {
       else if (lookup.object.eTable === e_Table.TableJob) await this.#askAboutJob(lookup.object.Id);
       else this.errorMessage = lookupLabels.notAllowed;
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.errorMessage = getAjaxErrorText(failure);
+      this.errorMessage = textOrRethrow(failure);
     }
   }
 

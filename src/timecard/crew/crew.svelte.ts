@@ -1,8 +1,8 @@
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getAjaxErrorText } from '../../core/failures';
+import { textOrRethrow } from '../../core/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { getDataWait, saveData } from '../../core/requests';
 import { toWireDate } from '../../core/wireDates';
 import type { Position } from '../../platform/position';
 import { FormState, type Message } from '../../ui';
@@ -37,8 +37,7 @@ async function refusalOf(request: Promise<unknown>): Promise<string | undefined>
     await request;
     return undefined;
   } catch (failure) {
-    if (!(failure instanceof RequestFailure)) throw failure;
-    return getAjaxErrorText(failure);
+    return textOrRethrow(failure);
   }
 }
 

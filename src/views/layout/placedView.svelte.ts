@@ -1,8 +1,8 @@
 import { Opening } from '../../common/opening.svelte';
 import { e_ViewType } from '../../core/enumerations';
-import { getAjaxErrorText } from '../../core/failures';
+import { textOrRethrow } from '../../core/failures';
 import type { SaveResponse } from '../../core/records';
-import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { getDataWait, saveData } from '../../core/requests';
 import type { Grid } from '../grid/grid.svelte';
 import { GenericMenu, placeOf, type GenericMenuNode } from '../menuTree.svelte';
 import { contentOf, grid, type Content } from './contents/table';
@@ -97,8 +97,7 @@ export class PlacedView extends Opening {
           return this.carryOut(name, row);
         });
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.errorHandling = getAjaxErrorText(failure);
+      this.errorHandling = textOrRethrow(failure);
     }
   }
 

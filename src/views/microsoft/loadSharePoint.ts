@@ -1,10 +1,8 @@
-import { RequestFailure } from '../../core/requests';
+import { loadCode } from '../../common/loadCode';
 import type { SharePointLibrary } from './sharePointLibrary.svelte';
 
 /** Fetches its code first, which most users never need; throws a `RequestFailure` without a line. */
 export async function loadSharePointLibrary(): Promise<SharePointLibrary> {
-  const code = await import('./sharePointLibrary.svelte').catch(() => {
-    throw new RequestFailure(0, 'error');
-  });
+  const code = await loadCode(import('./sharePointLibrary.svelte'));
   return new code.SharePointLibrary();
 }

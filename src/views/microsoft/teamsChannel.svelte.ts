@@ -1,8 +1,8 @@
 import { Opening } from '../../common/opening.svelte';
 import { pathSegment } from '../../common/pathSegment';
 import { isStringEmpty } from '../../common/values';
-import { getAjaxErrorText } from '../../core/failures';
-import { getData, RequestFailure } from '../../core/requests';
+import { textOrRethrow } from '../../core/failures';
+import { getData } from '../../core/requests';
 import { MicrosoftFailure } from './config';
 import { readGraphDate } from './graph';
 import type { ChannelMessage } from './records';
@@ -60,9 +60,7 @@ export class TeamsChannel extends Opening {
       this.entries = await this.#read();
       this.errorHandling = '';
     } catch (failure) {
-      if (failure instanceof MicrosoftFailure) this.errorHandling = failure.message;
-      else if (failure instanceof RequestFailure) this.errorHandling = getAjaxErrorText(failure);
-      else throw failure;
+      this.errorHandling = failure instanceof MicrosoftFailure ? failure.message : textOrRethrow(failure);
     }
   }
 

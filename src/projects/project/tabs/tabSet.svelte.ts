@@ -1,7 +1,7 @@
 import type { Component } from 'svelte';
-import { getAjaxErrorText } from '../../../core/failures';
+import { loadCode } from '../../../common/loadCode';
+import { textOrRethrow } from '../../../core/failures';
 import { layout } from '../../../core/layout.svelte';
-import { RequestFailure } from '../../../core/requests';
 
 /** What a tab's module exports. `Owner` is the open project or the open job. */
 export interface TabModule<Owner, Content> {
@@ -47,9 +47,7 @@ export class Tab<Owner> {
   async prepare(): Promise<object> {
     const { module } = this.entry;
     if (this.loaded || typeof module !== 'function') return this.loaded?.content ?? {};
-    const arrived = await module().catch(() => {
-      throw new RequestFailure(0, 'error');
-    });
+    const arrived = await loadCode(module());
     return this.#take(arrived);
   }
 
@@ -59,8 +57,7 @@ export class Tab<Owner> {
       // A list that is drawn first would ask by itself where the layout has changed, and so twice.
       if (!this.loaded) await this.prepare();
     } catch (failure) {
-      if (!(failure instanceof RequestFailure)) throw failure;
-      this.errorHandling = getAjaxErrorText(failure);
+      this.errorHandling = textOrRethrow(failure);
     }
     await this.loaded?.content.load?.();
   }
