@@ -1,5 +1,6 @@
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { numbered } from '../../common/numbered';
 import type { Opening } from '../../common/opening.svelte';
 import { pathSegment } from '../../common/pathSegment';
 import { hooks } from '../../core/globals';
@@ -8,7 +9,6 @@ import { router, type Screen, type Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { ItemCatalogue, type BillOfItemsRow, type ItemDetails, type ListTypes } from '../../items';
 import { WorkflowDialog } from '../../workflow';
-import { numbered } from '../project/captions';
 import type { JobDetails } from '../records';
 import { FreeLineForm } from './freeLine.svelte';
 import { ItemLineForm } from './itemLine.svelte';
@@ -49,7 +49,7 @@ export class Controller implements Screen<Loaded> {
   #freeForm: FreeLineForm | undefined;
 
   get title(): string {
-    return numbered(this.jobData ?? {});
+    return numbered(this.jobData);
   }
 
   get titleUrl(): string | undefined {

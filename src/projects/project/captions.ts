@@ -1,7 +1,3 @@
-/** How a project or job is named in a title: its number and its name. */
-export const numbered = ({ Number, Caption }: { Number?: string | null; Caption?: string | null }): string =>
-  [Number, Caption].filter(Boolean).join(' ');
-
 /** The letters that all job tabs together may have. */
 const room = 400;
 const gap = '...';

@@ -1,10 +1,10 @@
+import { numbered } from '../../common/numbered';
 import { pathSegment } from '../../common/pathSegment';
 import { getData } from '../../core/requests';
 import { NothingToShow, type Screen, type Visit } from '../../core/router.svelte';
 import { layout } from '../../core/layout.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import type { JobDetails, JobEntry, ProjectDetails } from '../records';
-import { numbered } from './captions';
 import { loadJobFormData } from './openJob';
 import { loadProjectFormData, OpenProject } from './openProject.svelte';
 
@@ -17,7 +17,7 @@ export class Controller implements Screen<OpenProject> {
 
   /** It stays the project's while a job is open. */
   get title(): string {
-    return numbered(this.model ?? {});
+    return numbered(this.model);
   }
 
   get goBack(): (() => void) | undefined {

@@ -1,4 +1,5 @@
 import { buildRedirectLinkByTableId } from '../../common/links';
+import { numbered } from '../../common/numbered';
 import { pathSegment } from '../../common/pathSegment';
 import { e_Table } from '../../core/enumerations';
 import { layout } from '../../core/layout.svelte';
@@ -6,7 +7,6 @@ import { getData, getDataWait } from '../../core/requests';
 import type { Screen, Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { WorkflowDialog } from '../../workflow';
-import { numbered } from '../project/captions';
 import type { JobDetails } from '../records';
 import { FunctionDialog } from './function.svelte';
 import { ResourceFunctions, type FunctionRows } from './functions.svelte';
@@ -48,7 +48,7 @@ export class Controller implements Screen<PlannedFunctions> {
   readonly drafts = keptOverLogin(this, 'dialog');
 
   get title(): string {
-    return numbered(this.functions?.job ?? {});
+    return numbered(this.functions?.job);
   }
 
   get titleUrl(): string {

@@ -1,7 +1,7 @@
 import { DecimalColorToHTMLcolor } from '../../common/colors';
 import { isSameDate } from '../../common/dates';
+import { periodText } from '../../common/dateTexts';
 import { getNumberDurationString } from '../../common/durations';
-import { getFormatedString } from '../../core/culture';
 import { e_Table } from '../../core/enumerations';
 import { json2date } from '../../core/wireDates';
 import type { TimeCardDetails, TimeCardWorkTraceTemplate } from '../records';
@@ -18,11 +18,6 @@ const kinds = {
   qualificationTemplate: -39,
   expense: 93,
 };
-
-type DateText = string | null | undefined;
-
-export const periodText = (start: DateText, end: DateText): string =>
-  [start, end].map((text) => getFormatedString(json2date(text), 'g')).join(' - ');
 
 const difference = (one: number | null | undefined, other: number | null | undefined) =>
   one == null || other == null ? null : one - other;

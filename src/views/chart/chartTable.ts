@@ -1,4 +1,5 @@
-import { formatNumber, getFormatedString } from '../../core/culture';
+import { dateText } from '../../common/dateTexts';
+import { formatNumber } from '../../core/culture';
 import { json2date } from '../../core/wireDates';
 import type { ChartValue, StatisticChartData } from './records';
 
@@ -28,7 +29,7 @@ function toNumber(value: ChartValue | undefined, type: string): number {
 
 function write(value: ChartValue | undefined, type: string): string {
   if (value == null) return '';
-  if (type === 'datetime') return getFormatedString(json2date(String(value)), 'g');
+  if (type === 'datetime') return dateText(String(value));
   if (type === 'decimal') return formatNumber(Number(value));
   return type === 'integer' ? writeDigits(Number(value)) : String(value);
 }

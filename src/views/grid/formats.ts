@@ -1,13 +1,9 @@
 import { mergeTime } from '../../common/dates';
+import { dateText } from '../../common/dateTexts';
 import { App } from '../../core/app.svelte';
-import {
-  convertToCurrencyString,
-  convertToPercentString,
-  formatNumber,
-  getFormatedString,
-} from '../../core/culture';
+import { convertToCurrencyString, convertToPercentString, formatNumber } from '../../core/culture';
 import { parseDate, parseNumber, parseTime } from '../../core/typedTexts';
-import { json2date, toWireDate } from '../../core/wireDates';
+import { toWireDate } from '../../core/wireDates';
 
 export type Alignment = 'left' | 'center' | 'right';
 
@@ -57,7 +53,7 @@ function readDateTime(text: string): string | undefined {
   return day && time && toWireDate(mergeTime(day, new Date(2000, 0, 1, time.hours, time.minutes)));
 }
 
-const writeDate = (style: string) => (value: unknown) => getFormatedString(json2date(String(value)), style);
+const writeDate = (style: string) => (value: unknown) => dateText(String(value), style);
 const nothing = () => '';
 
 const formats = new Map<unknown, Format>(

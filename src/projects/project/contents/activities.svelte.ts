@@ -1,12 +1,12 @@
 import { ActivityDialog, type ActivityListEntry } from '../../../activities';
 import { NewestAnswer } from '../../../common/newestAnswer.svelte';
+import { numbered } from '../../../common/numbered';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
 import { getAjaxErrorText } from '../../../core/failures';
 import { layout } from '../../../core/layout.svelte';
 import { getDataWait, type RequestFailure } from '../../../core/requests';
 import type { JobDetails, ProjectDetails } from '../../records';
-import { numbered } from '../captions';
 
 export { default as view } from './ActivityList.svelte';
 export { default as panes } from './ActivityPanes.svelte';

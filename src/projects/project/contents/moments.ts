@@ -1,6 +1,5 @@
+import { dateText } from '../../../common/dateTexts';
 import { commonLabels } from '../../../common/labels';
-import { getFormatedString } from '../../../core/culture';
-import { json2date } from '../../../core/wireDates';
 import type { Column } from '../../../ui';
 
 interface Dated {
@@ -8,14 +7,12 @@ interface Dated {
   EndDate?: string | null;
 }
 
-const when = (text: string | null | undefined) => getFormatedString(json2date(text), 'g');
-
 /** The last two columns of a list of things that take time. */
 export const periodColumns = <Row extends Dated>(): Column<Row>[] => [
-  { caption: commonLabels.LabelStartDate, width: '10rem', text: ({ StartDate }) => when(StartDate) },
-  { caption: commonLabels.LabelEndDate, width: '10rem', text: ({ EndDate }) => when(EndDate) },
+  { caption: commonLabels.LabelStartDate, width: '10rem', text: ({ StartDate }) => dateText(StartDate) },
+  { caption: commonLabels.LabelEndDate, width: '10rem', text: ({ EndDate }) => dateText(EndDate) },
 ];
 
-/** The same for a compact row. */
-export const periodText = ({ StartDate, EndDate }: Dated): string =>
-  [when(StartDate), when(EndDate)].filter(Boolean).join(' - ');
+/** The same for a compact row, which has no dash where one of the two is missing. */
+export const knownPeriodText = ({ StartDate, EndDate }: Dated): string =>
+  [dateText(StartDate), dateText(EndDate)].filter(Boolean).join(' - ');

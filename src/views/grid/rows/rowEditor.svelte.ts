@@ -1,5 +1,5 @@
 import { mergeTime } from '../../../common/dates';
-import { getFormatedString } from '../../../core/culture';
+import { dateText } from '../../../common/dateTexts';
 import { parseDate } from '../../../core/typedTexts';
 import { RequestFailure, saveData } from '../../../core/requests';
 import { json2date, toWireDate } from '../../../core/wireDates';
@@ -28,7 +28,7 @@ export class CellInput {
     this.startText = text;
     if (kind === 'number' && column.Format === 'currency')
       this.startText = text && formatOf('n2').write(value);
-    if (this.#picksDayOfMoment) this.startText = getFormatedString(json2date(String(value)), 'd');
+    if (this.#picksDayOfMoment) this.startText = dateText(String(value), 'd');
     this.text = $state(this.startText);
   }
 

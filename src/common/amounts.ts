@@ -1,3 +1,4 @@
+import { App } from '../core/app.svelte';
 import { convertToCurrencyString } from '../core/culture';
 
 type Unit = string | null | undefined;
@@ -11,3 +12,7 @@ export function amountText(amount: number | null | undefined, unit: Unit): strin
 /** The name of a column or field whose amounts stand without their symbol. */
 export const withCurrency = (label: string, symbol: Unit): string =>
   symbol ? `${label} (${symbol})` : label;
+
+/** Of the currency in which the user enters amounts that belong to no job. */
+export const userCurrencySymbol = (): string =>
+  App.CurrenciesPlotter.get(App.GlobalWebSettings?.IdCurrencyUser ?? 0)?.Symbol ?? '';
