@@ -98,6 +98,16 @@ test('each list is asked for at each showing, and has its own failure', async ()
   expect(await button(page, 'Activities').getAttribute('aria-expanded')).toBe('true');
 });
 
+test("the search for an activity's party asks for contacts too", async () => {
+  const page = await openPage('/#/project/1');
+  await tab(page, 'Activities').click();
+  await button(page, 'Add').click();
+  await page.locator('#modalActivityDetail').getByRole('button', { name: 'Edit', exact: true }).click();
+  const search = page.waitForRequest(/addresses\/list\?searchtext/);
+  await page.locator('#modalNewAdress').getByRole('searchbox').fill('Sommer');
+  expect((await search).url()).toContain('&style=2&showleads=0&showcontacts=1&');
+});
+
 test('attachments are uploaded and downloaded with the token of the moment, and reports printed', async () => {
   const page = await openPage('/#/project/1');
   await tab(page, 'Attachments').click();

@@ -30,6 +30,8 @@ interface ActivityDialogOptions {
   partyCaption?: string;
   /** The picker offers leads. It does anyway for an activity that has one. */
   showleads?: boolean;
+  /** The picker's search asks for contacts. Without it the server decides. */
+  showcontacts?: boolean;
   /** The activity is saved and the dialog closed: load again what shows activities. */
   onsaved: () => unknown;
   /** It could not be loaded, and does not open. Without it the page says so. */
@@ -110,6 +112,7 @@ export class ActivityForm extends FormState {
   chooseParty(): void {
     this.picker = new AddressPicker({
       showleads: Boolean(this.options.showleads || this.activity?.Lead),
+      showcontacts: this.options.showcontacts,
       onpick: (party) => Object.assign(this.input, party),
       onfail: (failure) => this.errors.show(failure),
     });

@@ -20,7 +20,7 @@ interface AddressPickerOptions {
   /** Whether leads are offered. Screens that have no use for leads leave it out. */
   showleads?: boolean;
   /** Whether contacts are offered. The server decides where it is left out. */
-  showcontacts?: boolean;
+  showcontacts?: boolean | undefined;
 }
 
 const rules = byVersion({

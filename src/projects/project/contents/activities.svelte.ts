@@ -17,6 +17,7 @@ export class Activities {
   dialog = $state.raw<ActivityDialog>();
   readonly table: 'project' | 'job';
   readonly #id: number;
+  readonly #dialogOptions = { showcontacts: true, onsaved: () => this.load() };
 
   constructor(
     readonly record: ProjectDetails | JobDetails,
@@ -40,7 +41,7 @@ export class Activities {
 
   /** `onfail` is for a caller who shows in place of the list. */
   activityDetails(IdActivity: number, onfail = this.#showInList): void {
-    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.load(), onfail });
+    this.dialog = new ActivityDialog({ ...this.#dialogOptions, IdActivity, onfail });
   }
 
   showAddActivity(): Promise<void> {
@@ -49,7 +50,7 @@ export class Activities {
       IdRefObject: this.#id,
       ActivityObject: numbered(this.record),
     };
-    this.dialog = new ActivityDialog({ reference, onsaved: () => this.load(), onfail: this.#showInList });
+    this.dialog = new ActivityDialog({ ...this.#dialogOptions, reference, onfail: this.#showInList });
     return this.dialog.loaded;
   }
 
