@@ -58,6 +58,20 @@ test('the address book leads to an address, and its title back; a contact and a 
   expect([hashOf(page), await title(page).innerText()]).toEqual(['#/lead/1', 'Renamed Ltd']);
 });
 
+test('a contact’s chat opens outside the phone app, whatever ids the record carries', async () => {
+  const page = await openPage('/index.html#/activity', { phone: {}, size: 'small' });
+  const Contacts = [{ IdContact: 1001, IdAddress: 1001, Surname: 'Sommer', Mobile: '+49 170 555 1' }];
+  await changeAnswer(page, /addresses\/details/, { Contacts });
+  await enter(page, '/address/1001/1001');
+  await page.locator('#collapseTwo').getByRole('button', { name: 'WhatsApp' }).click();
+  expect(await page.evaluate('phonePlatform.calls')).toContainEqual([
+    'openBrowser',
+    'https://wa.me/491705551',
+    '_system',
+  ]);
+  expect(hashOf(page)).toBe('#/address/1001/1001');
+});
+
 test('an activity added for a contact stands in list and timeline; a refused one loads nothing', async () => {
   const page = await openPage('/#/activity');
   const requests = await enter(page, '/address/1001/1001');

@@ -1,4 +1,4 @@
-import type { AddressDetails, ContactDetails, LeadDetails, Party } from '../addresses';
+import type { AddressDetails, CardParty, ContactDetails, LeadDetails, Party } from '../addresses';
 import { isNullString } from '../common/values';
 import type { LayoutContext } from '../views';
 
@@ -11,6 +11,15 @@ export function contactOf({ kind, record }: Subject): ContactDetails | null {
   if (kind === 'lead') return null;
   return (kind === 'contact' ? record.Contacts?.[0] : record.PrimaryContact) ?? null;
 }
+
+/** The first card: a contact's screen has that of its address there. */
+export const companyCardOf = ({ kind, record }: Subject): CardParty =>
+  kind === 'lead' ? { kind, record } : { kind: 'address', record };
+
+export const contactCardOf = (subject: Subject): CardParty => ({
+  kind: 'contact',
+  record: contactOf(subject),
+});
 
 const joined = (...parts: unknown[]) => parts.filter((part) => !isNullString(part)).join(' ');
 

@@ -97,17 +97,18 @@ test.each([
     [company],
     ['Muster GmbH', '', 'Hauptstraße 1', '12345 Musterstadt', 'Tel. Nr.: 0100 1234'],
   ],
-  ['nobody', '6.7', 0, [null, anna], ['']],
+  ['nobody', '6.7', 0, [null, anna], []],
 ] as const)('address block: %s', async (_, version, language, records, lines) => {
   const { ConvertAdress } = await addressesAt(version, language);
   const [address, contact, ofLead] = records;
-  expect(ConvertAdress(address, contact, ofLead).split('\n')).toEqual(lines);
+  const block = ConvertAdress(address, contact, ofLead);
+  expect(block.map(({ text }) => text)).toEqual(lines);
 });
 
 test('the lines with a number or a mail address call and write, but for the fax', async () => {
-  const { addressLines } = await addressesAt('6.7', 1);
+  const { ConvertAdress } = await addressesAt('6.7', 1);
   const ways = { Phone: '0100 1234', Fax: '0100 1235', EMail: 'info@muster.example' };
-  expect(addressLines({ ...company, ...ways }).slice(-3)).toEqual([
+  expect(ConvertAdress({ ...company, ...ways }).slice(-3)).toEqual([
     { text: 'Phone: 0100 1234', href: 'tel:0100 1234' },
     { text: 'Fax: 0100 1235' },
     { text: 'E-Mail: info@muster.example', href: 'mailto:info@muster.example' },

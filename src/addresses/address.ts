@@ -94,7 +94,7 @@ const plainLines = (...texts: OptionalText[]): Line[] => texts.map((text) => ({ 
  * The address block: company, person, street, town and how to reach them. The person is the given contact or else
  * the address's first one. Without an address it is the block of the lead.
  */
-export function addressLines(
+export function ConvertAdress(
   address: Address | null | undefined,
   contact?: Contact | null,
   lead?: Lead | null,
@@ -105,13 +105,6 @@ export function addressLines(
   if (!person) return block(address, '', wayLines(address, 'Phone', 'Fax', 'EMail'));
   const name = joinNames(person.FirstName, person.MiddleName, person.Surname);
   return block(address, name, wayLines(person, 'Phone', 'Mobile', 'PhonePrivate', 'Fax', 'Email'));
-}
-
-/** The address block as plain text. */
-export function ConvertAdress(...party: Parameters<typeof addressLines>): string {
-  return addressLines(...party)
-    .map(({ text }) => text)
-    .join('\n');
 }
 
 function block(owner: Address | Lead, name: OptionalText, ways: Line[]): Line[] {
@@ -129,21 +122,21 @@ function shortBlock(address: Address, contact: Contact | null | undefined): Line
   return [...plainLines(address.Company, ...person, '', ...streetLines(address)), ...ways];
 }
 
+/** What calls a number, writes to a mail address or visits a web address. Nothing for a web address that is none. */
+export function wayLink(icon: ActionButton['icon'], value: OptionalText): string | undefined {
+  if (icon === 'link') return toWebLink(value) ?? undefined;
+  return `${icon === 'phone' ? 'tel' : 'mailto'}: ${value}`;
+}
+
 function actionButtons(
   ...entries: [caption: string, value: OptionalText, icon: ActionButton['icon']][]
 ): ActionButton[] {
-  return entries.flatMap(([Caption, PostCaption, icon]) => {
-    if (!isThere(PostCaption)) return [];
-    const links = {
-      phone: `tel: ${PostCaption}`,
-      mail: `mailto: ${PostCaption}`,
-      link: toWebLink(PostCaption),
-    };
-    return { Caption, PostCaption, icon, Href: links[icon] ?? undefined };
-  });
+  return entries.flatMap(([Caption, PostCaption, icon]) =>
+    isThere(PostCaption) ? { Caption, PostCaption, icon, Href: wayLink(icon, PostCaption) } : [],
+  );
 }
 
-/** What an address card shows: the address, its first contact, and buttons to call, write or visit each. */
+/** What shows of somebody who is assigned to a job: the address, its first contact, and buttons to call, write or visit each. */
 export function MergeAddressContact<Record extends Address>(address: Record) {
   const contact = address.PrimaryContact;
   return {

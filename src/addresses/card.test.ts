@@ -11,6 +11,7 @@ const place = {
 };
 const company = {
   IdAddress: 5,
+  IdLead: null,
   Company: 'Bühne & Co',
   Name2: 'Technik',
   ...place,
@@ -24,6 +25,7 @@ const company = {
 const lead = { IdLead: 7, Surname: 'Berg', Phone: null, WWWAdress: 'javascript:alert(1)' };
 const contact = {
   IdContact: 9,
+  IdAddress: 5,
   FirstName: 'Ida',
   Surname: 'Berg',
   Mobile: '+49 170 3+4',
@@ -33,7 +35,7 @@ const contact = {
 test.each<[version: string, party: CardParty, rows: string[]]>([
   [
     '6.7',
-    company,
+    { kind: 'address', record: company },
     [
       'Firma: Bühne & Co',
       'Firma Zusatz: Technik',
@@ -48,7 +50,7 @@ test.each<[version: string, party: CardParty, rows: string[]]>([
   ],
   [
     '6.0',
-    company,
+    { kind: 'address', record: company },
     [
       'Firma: Bühne & Co',
       'Adresse: Am <Hafen> 1\n20457 Hamburg',
@@ -59,10 +61,14 @@ test.each<[version: string, party: CardParty, rows: string[]]>([
       'Web: buehne.example → https://buehne.example',
     ],
   ],
-  ['6.7', lead, ['Name:  Berg', 'Adresse: \n', 'Web: javascript:alert(1) → nothing']],
   [
     '6.7',
-    contact,
+    { kind: 'lead', record: lead },
+    ['Name:  Berg', 'Adresse: \n', 'Web: javascript:alert(1) → nothing'],
+  ],
+  [
+    '6.7',
+    { kind: 'contact', record: contact },
     [
       'Name: Ida Berg',
       'Mobil: +49 170 3+4 → tel: +49 170 3+4, button',
@@ -72,7 +78,7 @@ test.each<[version: string, party: CardParty, rows: string[]]>([
   ],
   [
     '6.3',
-    { Mobile: '0170 3' },
+    { kind: 'contact', record: { Mobile: '0170 3' } },
     ['Name:  ', 'Mobil: 0170 3 → tel: 0170 3, button', 'WhatsApp: 0170 3 → https://wa.me/01703, button'],
   ],
 ])('the card at %s, case %#', async (version, party, expected) => {

@@ -1,9 +1,8 @@
-import { toWebLink } from '../common/links';
 import { isNullString } from '../common/values';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
 import type { IconName } from '../ui';
-import { streetLines } from './address';
+import { streetLines, wayLink, type ActionButton } from './address';
 import { labels as shared } from './labels';
 import type { AddressDetails, ContactDetails, LeadDetails, OptionalText } from './records';
 
@@ -23,8 +22,12 @@ const labels = texts({
 /** The chat service opens a chat with the number that stands behind its address. */
 const chatAddress = 'https://wa.me';
 
-/** An empty record is the contact that an address does not have. */
-export type CardParty = AddressDetails | LeadDetails | Partial<ContactDetails>;
+/** The record alone does not tell its kind: a contact may carry the id of its address, an address that of a lead. */
+export type CardParty =
+  | { kind: 'address'; record: AddressDetails }
+  | { kind: 'lead'; record: LeadDetails }
+  /** Without a record it is the contact that an address does not have. */
+  | { kind: 'contact'; record: Partial<ContactDetails> | null | undefined };
 
 interface CardRow {
   label: string;
@@ -47,11 +50,8 @@ function row(label: string, text: OptionalText, way?: Way): CardRow | undefined 
   return isNullString(text) ? undefined : { label, text: text ?? '', ...(way && { way }) };
 }
 
-const call = (label: string, number: OptionalText, hasButton = true) =>
-  row(label, number, { href: `tel: ${number}`, icon: 'phone', hasButton });
-
-const write = (address: OptionalText) =>
-  row(shared.EMail, address, { href: `mailto: ${address}`, icon: 'mail', hasButton: true });
+const linked = (label: string, text: OptionalText, icon: ActionButton['icon'], hasButton = true) =>
+  row(label, text, { href: wayLink(icon, text), icon, hasButton });
 
 const chat = (number: OptionalText) =>
   row(labels.LabelWhatsApp, number, {
@@ -72,32 +72,36 @@ function place(party: AddressDetails | LeadDetails): CardRow {
   return { label: labels.LabelAdress, text: [...streetLines(party), ...country].join('\n') };
 }
 
+function companyRows(record: AddressDetails | LeadDetails, person?: CardRow): (CardRow | undefined)[] {
+  return [
+    row(shared.LabelCompany, record.Company),
+    rules.showsName2 ? row(shared.LabelCompanyName2, record.Name2) : undefined,
+    person,
+    place(record),
+    linked(shared.Phone, record.Phone, 'phone'),
+    rules.showsMoreNumbers ? linked(shared.PhoneCompany, record.PhoneCompany, 'phone') : undefined,
+    linked(shared.Mobile, record.Mobile, 'phone', false),
+    row(shared.Fax, record.Fax),
+    linked(shared.EMail, record.EMail, 'mail'),
+    linked(shared.LabelWeb, record.WWWAdress, 'link', false),
+  ];
+}
+
+function contactRows(record: Partial<ContactDetails>): (CardRow | undefined)[] {
+  return [
+    name(record),
+    linked(shared.Phone, record.Phone, 'phone'),
+    linked(shared.Mobile, record.Mobile, 'phone'),
+    rules.showsMoreNumbers ? chat(record.Mobile) : undefined,
+    linked(shared.Email, record.Email, 'mail'),
+  ];
+}
+
 /** What a card says of somebody, from top to bottom. */
-export function cardRowsOf(party: CardParty): CardRow[] {
+export function cardRowsOf({ kind, record }: CardParty): CardRow[] {
   const rows =
-    'IdAddress' in party || 'IdLead' in party
-      ? [
-          row(shared.LabelCompany, party.Company),
-          rules.showsName2 ? row(shared.LabelCompanyName2, party.Name2) : undefined,
-          'IdLead' in party ? name(party) : undefined,
-          place(party),
-          call(shared.Phone, party.Phone),
-          rules.showsMoreNumbers ? call(shared.PhoneCompany, party.PhoneCompany) : undefined,
-          call(shared.Mobile, party.Mobile, false),
-          row(shared.Fax, party.Fax),
-          write(party.EMail),
-          row(shared.LabelWeb, party.WWWAdress, {
-            href: toWebLink(party.WWWAdress) ?? undefined,
-            icon: 'link',
-            hasButton: false,
-          }),
-        ]
-      : [
-          name(party),
-          call(shared.Phone, party.Phone),
-          call(shared.Mobile, party.Mobile),
-          rules.showsMoreNumbers ? chat(party.Mobile) : undefined,
-          write(party.Email),
-        ];
+    kind === 'contact'
+      ? contactRows(record ?? {})
+      : companyRows(record, kind === 'lead' ? name(record) : undefined);
   return rows.filter((entry) => entry !== undefined);
 }
