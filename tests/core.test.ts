@@ -275,3 +275,12 @@ test('a script error is reported once, without what signs somebody in', async ()
   expect(reports[0]?.href).not.toContain(token);
   expect(reports[0]?.href.length).toBeLessThan(2000);
 });
+
+test('a customizing script brings a screen of its own, which a link from outside reaches', async () => {
+  const page = await openPage('/#/hello/Berlin', { server: { CustomizingEnabled: true } });
+  await page.locator('main').getByText('Hello Berlin, says Anna').waitFor();
+  expect(await page.locator('h1').innerText()).toBe('Greeting');
+  await page.evaluate(() => (location.hash = '/hello/Paris'));
+  await page.getByText('Hello Paris').waitFor();
+  expect(await page.getByText('Hello Berlin').count()).toBe(0);
+});

@@ -7,6 +7,15 @@ window.App.CustomSettings.demonstration = true;
 window.customProjectOpenNewJob = (controller) => {
   console.info('Customizing: a job was opened.', controller);
 };
+
+window.addRoute({
+  name: 'hello',
+  path: '/hello/:town',
+  title: 'Greeting',
+  draw(element, { params }) {
+    element.textContent = 'Hello ' + params.town + ', says ' + App.GlobalWebSettings.UserDisplayName;
+  },
+});
 `;
 
 export const customizing: Feature = ({ get }) => {

@@ -1,7 +1,8 @@
 /** The names that customizing scripts and the desktop host know. Everything global stands here. */
 import { App } from './app.svelte';
 import { DoLoginWithAuthCodeTicket } from './session/hostLogin.svelte';
-import { router, type Route } from './router.svelte';
+import { router } from './router.svelte';
+import type { CustomRoute } from './customScreen';
 import { LogMeOut, LogMeOutAndReferToLogin } from './session/session';
 
 type Hook = (...values: unknown[]) => unknown;
@@ -30,7 +31,10 @@ export const hooks: typeof defaults = Object.assign(window, defaults);
 Object.assign(window, {
   App,
   /** A customizing script brings a screen of its own. */
-  addRoute: (route: Route) => router.add(route),
+  addRoute(route: CustomRoute): void {
+    const screen = async () => (await import('./customScreen')).screenOf(route);
+    router.add({ name: `index.${route.name}`, path: route.path, screen });
+  },
   /** The host has another user, or the same one again. */
   async SignIn(code: string): Promise<void> {
     await LogMeOut(false);
