@@ -1,3 +1,4 @@
+import { commonLabels } from '../common/labels';
 import { isNullString } from '../common/values';
 import { convertToCurrencyString } from '../core/culture';
 import { texts } from '../core/texts';
@@ -8,10 +9,7 @@ import type { Subject } from './subject';
 const labels = texts({
   LabelDepartment: ['Abteilung', 'Department', 'Département'],
   LabelPosition: ['Position', 'Position', 'Position'],
-  LabelComment: ['Bemerkung', 'Notes', 'Remarque'],
   LabelIndustry: ['Branche', 'Industry', 'Secteur'],
-  LabelCRMCategory: ['Kategorie', 'Category', 'Catégorie'],
-  LabelCRMState: ['Status', 'Status', 'Statut'],
   LabelContactMethod: ['Kontaktmethode', 'Contact Method', 'Méthode de contact'],
   LabelNextBigThing: ['The next big thing', 'The next big thing', 'La prochaine grande chose'],
   LabelSource: ['Quelle', 'Source', 'Source'],
@@ -31,7 +29,7 @@ export type CrmRow = [label: string, value: string | number | null | undefined];
 /** These always show, filled or not. */
 export function rowsOfDetails(crm: CRMDetails | null | undefined): CrmRow[] {
   return [
-    [labels.LabelCRMState, crm?.CRMState],
+    [commonLabels.LabelStatus, crm?.CRMState],
     [labels.LabelContactMethod, crm?.ContactMethod],
     [labels.LabelNextBigThing, crm?.NextBigThing],
     [labels.LabelSource, crm?.Source],
@@ -47,9 +45,9 @@ export function rowsOfRecord(record: Subject['record']): CrmRow[] {
   const whenFilled: CrmRow[] = [
     [labels.LabelDepartment, record.Department],
     [labels.LabelPosition, record.Position],
-    [labels.LabelComment, record.Comment],
+    [commonLabels.LabelNotes, record.Comment],
     [labels.LabelIndustry, record.Industry?.Caption],
-    [labels.LabelCRMCategory, record.CRMCategory?.Caption],
+    [commonLabels.LabelCategory, record.CRMCategory?.Caption],
   ];
   return [...whenFilled.filter(([, value]) => !isNullString(value)), ...rowsOfDetails(record.CRMExtension)];
 }

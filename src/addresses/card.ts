@@ -1,3 +1,4 @@
+import { commonLabels } from '../common/labels';
 import { isNullString } from '../common/values';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
@@ -14,8 +15,6 @@ const rules = byVersion({
 });
 
 const labels = texts({
-  LabelName: ['Name', 'Name', 'Nom'],
-  LabelAdress: ['Adresse', 'Address', 'Adresse'],
   LabelWhatsApp: ['WhatsApp'],
 });
 
@@ -63,13 +62,13 @@ const chat = (number: OptionalText) =>
 
 /** Always there, so that a card without a name does not look as if it were still loading. */
 const name = ({ FirstName, Surname }: LeadDetails | Partial<ContactDetails>): CardRow => ({
-  label: labels.LabelName,
+  label: commonLabels.LabelName,
   text: `${FirstName ?? ''} ${Surname ?? ''}`,
 });
 
 function place(party: AddressDetails | LeadDetails): CardRow {
   const country = rules.showsCountry && party.Country ? [party.Country.Caption] : [];
-  return { label: labels.LabelAdress, text: [...streetLines(party), ...country].join('\n') };
+  return { label: commonLabels.LabelAddress, text: [...streetLines(party), ...country].join('\n') };
 }
 
 function companyRows(record: AddressDetails | LeadDetails, person?: CardRow): (CardRow | undefined)[] {

@@ -2,8 +2,6 @@ import { texts } from '../core/texts';
 
 /** What items are described with, here and where they are booked. */
 export const itemLabels = texts({
-  LabelCaption: ['Bezeichnung', 'Name', 'Désignation'],
-  LabelQty: ['Anzahl', 'Quantity', 'Nombre'],
   LabelGroup: ['Gruppe', 'Group', 'Groupe'],
   LabelDays: ['Tage', 'Days', 'Jours'],
   LabelPrice: ['Preis', 'Price', 'Prix'],

@@ -2,8 +2,6 @@ import { texts } from '../core/texts';
 
 /** What the list, the form of a new job and the heads say alike. */
 export const labels = texts({
-  LabelStatus: ['Status', 'Status', 'Statut'],
-  LabelLocation: ['Standort', 'Site', 'Site'],
   LabelCustomerAdress: ['Kundenadresse', 'Customer Address', 'Adresse du client'],
   LabelDeliveryAdress: ['Lieferadresse', 'Delivery Address', 'Adresse de livraison'],
 });

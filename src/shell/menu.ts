@@ -14,7 +14,6 @@ const rules = byVersion({
 export const labels = texts({
   LabelMenu: ['Menü', 'Menu', 'Menu'],
   LabelClose: ['Menü schließen', 'Close menu', 'Fermer le menu'],
-  LabelBack: ['Zurück', 'Back', 'Retour'],
   LabelSidePanel: ['Artikelauswahl', 'Item selection', "Choix d'articles"],
   LabelBarcodeScan: ['Barcode', 'Barcode', 'Code-barres'],
   LabelLoginAs: ['Angemeldet als', 'Logged on as', 'Connecté en tant que'],

@@ -26,10 +26,7 @@ export const labels = texts({
   LabelQualifications: ['Qualifizierungen', 'Qualifications', 'Qualification'],
   LabelWorkTimes: ['Arbeitszeit', 'Work time', 'Temps de travail'],
   LabelTemplatesEdit: ['Vorlagen bearbeiten', 'Edit Templates', 'Modifier les modèles'],
-  LabelEdit: ['Bearbeiten', 'Edit', 'Modifier'],
-  LabelDate: ['Datum', 'Date', 'Date'],
   LabelTime: ['Zeit', 'Time', 'Temps'],
   LabelStartTime: ['Start', 'Start', 'Lancement'],
   LabelEndTime: ['Ende', 'End', 'Fin'],
-  LabelCaption: ['Beschreibung', 'Description', 'Description'],
 });

@@ -31,8 +31,6 @@ export const labels = texts({
   LabelResourceType: ['Ressourcentyp', 'Resource Type', 'Type de ressource'],
   LabelResourceObject: rules.object,
   LabelResourceAppoinment: ['Termin', 'Appointment', 'Rendez-vous'],
-  LabelStatus: ['Status', 'Status', 'Statut'],
-  LabelDeliveryAddress: ['Adresse', 'Address', 'Adresse'],
   LabelDeliveryAddressNote: ['Zusatzinformation', 'Additional Information', 'Informations complémentaires'],
   LabelConfirm: ['Bestätigen', 'Confirm', 'Confirmer'],
   LabelCancel: ['Absagen', 'Decline', 'Annulations'],

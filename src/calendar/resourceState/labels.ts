@@ -7,6 +7,4 @@ export const labels = texts({
     "Ajouter l'État des ressources",
   ],
   resourceState: ['Ressourcenstatus', 'Resource Status', 'État des ressources'],
-  LabelState: ['Status', 'Status', 'Statut'],
-  LabelDescription: ['Bemerkung', 'Notes', 'Remarque'],
 });

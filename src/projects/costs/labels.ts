@@ -4,7 +4,6 @@ import { texts } from '../../core/texts';
 export const labels = texts({
   LabelFixedCost: ['Jobkosten', 'Job Costs', 'Coûts du job'],
   LabelFixedCostType: ['Jobkosten Typ', 'Job Costs Type', 'Type de coûts'],
-  LabelCaption: ['Bezeichnung', 'Name', 'Désignation'],
   LabelCost: ['Kosten', 'Costs', 'Coûts'],
   LabelCustomerShare: ['Weiterbelasten', 'Billing Rate', 'Refacturation'],
   LabelSupplier: ['Lieferant', 'Supplier', 'Fournisseur'],

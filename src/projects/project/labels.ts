@@ -36,7 +36,5 @@ export const labels = texts({
   LabelFixedCost: ['Jobkosten', 'Job Costs', 'Coûts du job'],
   LabelJobs: ['Jobs', 'Jobs', 'Jobs'],
   LabelJobCreate: ['Job erstellen', 'Create Job', 'Créer un job'],
-  LabelName: ['Name', 'Name', 'Nom'],
-  LabelComment: ['Beschreibung', 'Description', 'Description'],
   LabelPrint: ['Drucken', 'Print', 'Imprimer'],
 });

@@ -4,11 +4,8 @@ import { texts } from '../../core/texts';
 export const labels = texts({
   LabelResources: ['Ressourcen', 'Resources', 'Ressources'],
   LabelResourceType: ['Ressourcentyp', 'Resource Type', 'Type de ressource'],
-  LabelCaption: ['Bezeichnung', 'Name', 'Désignation'],
-  LabelQty: ['Anzahl', 'Quantity', 'Nombre'],
   LabelRate: ['Tarif', 'Rate', 'Taux'],
   LabelTotalPrice: ['Gesamt Weiterbelastet', 'Total invoiced', 'Total Recharges'],
   LabelTotalCosts: ['Gesamt Eigenkosten', 'Total Own Costs', 'Total Charges'],
   LabelAllocations: ['Zuordnungen', 'Assignments', 'Affectations'],
-  LabelAdress: ['Adresse', 'Address', 'Adresse'],
 });
