@@ -1,6 +1,5 @@
+import type { Text } from '../core/texts';
 import { byVersion } from '../core/versions';
-
-type Wording = [german: string, english: string, french: string];
 
 export const rules = byVersion({
   '6.0': {
@@ -17,10 +16,10 @@ export const rules = byVersion({
     reloadsByOrigin: true,
     /** Of the dashboard's activities, which have no location of their own. */
     opensActivityHere: true,
-    LabelCaption: ['Beschreibung', 'Description', 'Description'] as Wording,
-    LabelActivities: ['Aktivität', 'Activity', 'Activité'] as Wording,
-    LabelCRM: ['CRM', 'CRM', 'CRM'] as Wording,
-    LabelIncome: ['Umsatz', 'Income', "Chiffre d'affaires"] as Wording,
+    LabelCaption: ['Beschreibung', 'Description', 'Description'] as Text,
+    LabelActivities: ['Aktivität', 'Activity', 'Activité'] as Text,
+    LabelCRM: ['CRM', 'CRM', 'CRM'] as Text,
+    LabelIncome: ['Umsatz', 'Income', "Chiffre d'affaires"] as Text,
   },
   '6.2': {
     hasTabs: true,

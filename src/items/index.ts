@@ -6,5 +6,5 @@ export { default as ItemCard } from './card/ItemCard.svelte';
 export { default as ItemTabs } from './card/ItemTabs.svelte';
 export { ItemCatalogue, type ListTypes } from './catalogue/catalogue.svelte';
 export { default as ItemSidePanel } from './catalogue/ItemSidePanel.svelte';
-export { itemLabels } from './labels';
+export { itemLabels, workshopLabels } from './labels';
 export type * from './records';

@@ -8,3 +8,10 @@ export const itemLabels = texts({
   LabelDiscount: ['Rabatt', 'Discount', 'Remise'],
   LabelLocation: ['Lagerort', 'Stock Location', 'Lieu de stockage'],
 });
+
+/** Of a workshop activity, which is entered at an item and while scanning. */
+export const workshopLabels = texts({
+  LabelServiceTyp: ['Auftragstyp', 'Type of Activity', 'Type de mission'],
+  LabelDamagedCause: ['Ursache', 'Cause', 'Cause'],
+  LabelAttachment: ['Anhang', 'Attachment', 'Pièces jointes'],
+});
