@@ -1,5 +1,5 @@
-import { toWebLink } from '../common/links';
 import { isNullString } from '../common/values';
+import { toWebLink } from '../common/webLinks';
 import { texts } from '../core/texts';
 import { byVersion } from '../core/versions';
 import { labels as shared } from './labels';

@@ -1,11 +1,3 @@
-import { byVersion } from '../core/versions';
-
-const rules = byVersion({
-  '6.0': { dayMayEndAtMidnight: false, midnightStartsWholeDay: false },
-  '6.2': { dayMayEndAtMidnight: true },
-  '6.5': { midnightStartsWholeDay: true },
-});
-
 function changed(date: Date, change: (copy: Date) => void): Date {
   const copy = new Date(date);
   change(copy);
@@ -33,6 +25,16 @@ export function addMinutes(date: Date, count: number): Date {
 /** The day of the first date with the time of day of the second. */
 export function mergeTime(date: Date, time: Date): Date {
   return changed(date, (copy) => copy.setHours(time.getHours(), time.getMinutes(), time.getSeconds()));
+}
+
+/** The day with these hours and minutes, and no seconds. */
+export function atTime(day: Date, hours: number, minutes: number): Date {
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
+}
+
+/** Since its midnight, by the clock on the wall. */
+export function minutesOfDay(date: Date): number {
+  return date.getHours() * 60 + date.getMinutes();
 }
 
 export function isSameDate(a: Date | null | undefined, b: Date | null | undefined): boolean {
@@ -65,44 +67,4 @@ export function getWeek(date: Date): number {
     Date.UTC(date.getFullYear(), date.getMonth(), date.getDate() + 3 - ((date.getDay() + 6) % 7)),
   );
   return 1 + Math.floor((thursday.getTime() - Date.UTC(thursday.getUTCFullYear(), 0, 1)) / (7 * 86_400_000));
-}
-
-interface PairRules {
-  /** The end may be the moment of the start. */
-  allowEquals?: boolean;
-  /** Both lie in one day, and an end of midnight is the end of that day. */
-  oneDayOnly?: boolean;
-  /** The user has just changed the day of the start. */
-  triggeredByStartDatepicker?: boolean;
-}
-
-/**
- * Keeps the end of a period behind its start, after each change of one of the two:
- * `[job.StartDate, job.EndDate] = correctDateTimepicker(job.StartDate, job.EndDate, { … })`.
- */
-export function correctDateTimepicker<Moment extends Date | null>(
-  start: Moment,
-  end: Moment,
-  { allowEquals = false, oneDayOnly = false, triggeredByStartDatepicker = false }: PairRules = {},
-): [start: Moment, end: Moment] {
-  const corrected = (newStart: Date, newEnd: Date) => [newStart, newEnd] as [Moment, Moment];
-  if (!start || !end) return [start, end];
-  // The day of the start takes an earlier end along.
-  const endNow = triggeredByStartDatepicker && end < start ? mergeTime(start, end) : end;
-  if (!isSameDate(start, endNow)) return [start, end];
-
-  const minutesOf = (date: Date) => date.getHours() * 60 + date.getMinutes();
-  const [startMinutes, endMinutes] = [minutesOf(start), minutesOf(endNow)];
-  const isWholeDay = rules.midnightStartsWholeDay && triggeredByStartDatepicker && !oneDayOnly;
-  if (isWholeDay && startMinutes === 0) return corrected(start, addDay(start, 1));
-
-  const isOrdered = allowEquals ? startMinutes <= endMinutes : startMinutes < endMinutes;
-  const endsWithDay = oneDayOnly && rules.dayMayEndAtMidnight && endMinutes === 0;
-  if (isOrdered || endsWithDay) return corrected(start, endNow);
-
-  if (startMinutes < 23 * 60) return corrected(start, addHour(start, 1));
-  if (startMinutes < 23 * 60 + 59) return corrected(start, addMinutes(start, 1));
-  // A minute before midnight no later end is left in this day.
-  if (endMinutes === 0) return corrected(start, addDay(endNow, 1));
-  return corrected(addMinutes(endNow, -1), endNow);
 }

@@ -1,6 +1,6 @@
 import { App } from '../core/app.svelte';
 import { getAccessKey, getAccessToken } from '../core/session/loginData';
-import { downloadFile } from './links';
+import { downloadFile } from './webLinks';
 
 /** One row of `ShortCuts/List2Object/`: a document that hangs on an item, a project or another object. */
 export interface ShortCutEntry {

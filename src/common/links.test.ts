@@ -1,6 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { importAt } from '../testing/setup';
-import { buildRedirectLinkByTableId, downloadFile, toLink, toWebLink } from './links';
+import { buildRedirectLinkByTableId } from './links';
 
 test.each([
   [1, 7, undefined, '#/address/7'],
@@ -26,40 +26,4 @@ test('older versions have fewer screens to lead to', async () => {
   };
   expect(await linksAt('6.1')).toEqual(['#/adress/7', null, null]);
   expect(await linksAt('6.6')).toEqual(['#/address/7', null, '#/dashboard/workflowtrigger/7']);
-});
-
-test.each([
-  ['www.example.com', 'https://www.example.com'],
-  ['http://example.com', 'http://example.com'],
-  ['example.com:8080/shop', 'https://example.com:8080/shop'],
-  ['javascript:alert(document.cookie)', null],
-  [' data:text/html,x', null],
-  ['mailto:info@example.com', null],
-  ['', null],
-  [null, null],
-])('the web address %s links to %s', (typed, link) => {
-  expect(toWebLink(typed)).toBe(link);
-});
-
-test('a typed link may be a mail address or a telephone number too', () => {
-  const typed = ['info@example.com', 'tel:+49 761 555', 'example.com/@info', 'javascript:alert(1)'];
-  expect(typed.map(toLink)).toEqual([
-    'mailto:info@example.com',
-    'tel:+49 761 555',
-    'https://example.com/@info',
-    null,
-  ]);
-});
-
-test('a download opens outside the client, and only from the web', () => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null);
-  downloadFile('https://example.com/note.pdf?access_token=x');
-  expect(open).toHaveBeenCalledWith(
-    'https://example.com/note.pdf?access_token=x',
-    '_system',
-    expect.stringContaining('noreferrer'),
-  );
-  open.mockClear();
-  expect(() => downloadFile('javascript:alert(1)')).toThrow();
-  expect(open).not.toHaveBeenCalled();
 });

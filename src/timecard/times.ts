@@ -2,7 +2,8 @@
  * A form keeps its times apart from its day: on the day on which the clocks go forward there is no 02:30, but a
  * night shift that begins then ends at that time.
  */
-import { addHour, addMinutes, correctDateTimepicker, daysBetween } from '../common/dates';
+import { addHour, addMinutes, daysBetween, minutesOfDay } from '../common/dates';
+import { correctDateTimepicker } from '../common/periods';
 import { rules } from './rules';
 
 /** Moments, or times of day as `timeOf` makes them. */
@@ -23,8 +24,7 @@ export function onDay(day: Date, time: Date, daysLater = 0): Date {
   return new Date(day.getFullYear(), day.getMonth(), date, time.getHours(), time.getMinutes());
 }
 
-const minutesOf = (time: Date) => time.getHours() * 60 + time.getMinutes();
-const isMidnight = (time: Date) => minutesOf(time) === 0;
+const isMidnight = (time: Date) => minutesOfDay(time) === 0;
 
 /** What a new entry begins with. */
 export function fromMidnight(minutes: number): Period {
@@ -47,7 +47,9 @@ const placed = (day: Date, { start, end }: Period, daysToEnd: number): Period =>
 /** While a stored entry's times stay, its end stays as many days after its start. */
 function storedDaysToEnd({ start, end }: Period, stored: Period | undefined): number | undefined {
   const isUnchanged =
-    stored && minutesOf(start) === minutesOf(stored.start) && minutesOf(end) === minutesOf(stored.end);
+    stored &&
+    minutesOfDay(start) === minutesOfDay(stored.start) &&
+    minutesOfDay(end) === minutesOfDay(stored.end);
   return isUnchanged ? daysBetween(stored.start, stored.end) : undefined;
 }
 
@@ -89,5 +91,5 @@ export function periodOfWorkTime(day: Date, times: Period, stored?: Period): Per
 /** The day of a corrected end. One more than 24 hours after the start comes back to the first with its time. */
 export function dayWithin24Hours(workStart: Date, day: Date, time: Date): Date {
   if (onDay(day, time).getTime() - workStart.getTime() <= 24 * 3_600_000) return day;
-  return onDay(workStart, time, Number(minutesOf(time) < minutesOf(workStart)));
+  return onDay(workStart, time, Number(minutesOfDay(time) < minutesOfDay(workStart)));
 }

@@ -1,3 +1,4 @@
+import { atTime } from '../common/dates';
 import { isStringEmpty } from '../common/values';
 import { json2date } from '../core/wireDates';
 import type { WorkflowMessageParameter } from './records';
@@ -63,11 +64,11 @@ export function answerOf(input: ParameterInput): unknown {
     case 'objectselection':
       return input.value?.id ?? 0;
     case 'datepicker':
-      return toMinute(input.value, 0, 0);
+      return atTime(input.value, 0, 0);
     case 'timepicker':
-      return toMinute(new Date(), input.value.getHours(), input.value.getMinutes());
+      return atTime(new Date(), input.value.getHours(), input.value.getMinutes());
     case 'datetimepicker':
-      return toMinute(input.value, input.value.getHours(), input.value.getMinutes());
+      return atTime(input.value, input.value.getHours(), input.value.getMinutes());
     default:
       return input.value;
   }
@@ -75,6 +76,3 @@ export function answerOf(input: ParameterInput): unknown {
 
 const chosenOf = ({ options, value }: { options: WorkflowMessageChoice[]; value: number | null }) =>
   options.find(({ id }) => id === value)?.value;
-
-const toMinute = (day: Date, hours: number, minutes: number) =>
-  new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);

@@ -1,5 +1,6 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { downloadFile, openObjectByTableId } from '../../common/links';
+import { openObjectByTableId } from '../../common/links';
+import { downloadFile } from '../../common/webLinks';
 import { e_Table } from '../../core/enumerations';
 import { showOnPage } from '../../core/pageErrors';
 import { getDataWait } from '../../core/requests';

@@ -1,4 +1,5 @@
-import { correctDateTimepicker } from '../../common/dates';
+import { atTime } from '../../common/dates';
+import { correctDateTimepicker } from '../../common/periods';
 
 /** Start and end of a job, by the names of their inputs. Day and time are apart, since each may be missing. */
 export type Period = Record<'DayTimeOut' | 'DayTimeOutTime' | 'DayTimeIn' | 'DayTimeInTime', Date | null>;
@@ -12,8 +13,7 @@ export const periodOf = (start: Date | null, end: Date | null): Period => ({
 
 /** A time that is left open is midnight. */
 function join(day: Date | null, time: Date | null): Date | null {
-  const [hours, minutes] = [time?.getHours() ?? 0, time?.getMinutes() ?? 0];
-  return day && new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
+  return day && atTime(day, time?.getHours() ?? 0, time?.getMinutes() ?? 0);
 }
 
 export const startOf = ({ DayTimeOut, DayTimeOutTime }: Period) => join(DayTimeOut, DayTimeOutTime);

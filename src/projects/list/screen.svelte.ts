@@ -1,4 +1,4 @@
-import { addDay, addMonth } from '../../common/dates';
+import { addDay, addMonth, startOfDay } from '../../common/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
@@ -81,8 +81,7 @@ export class Controller implements Screen {
     this.list.endWith(visit.signal);
     this.list.answer = undefined;
     this.message = null;
-    const now = new Date();
-    const startdate = new Date(now.getFullYear(), now.getMonth(), now.getDate());
+    const startdate = startOfDay(new Date());
     const enddate = addMonth(startdate, 1);
     [this.curStartDate, this.curEndDate] = [startdate, enddate];
     if (rules.forgetsSearch) this.projectsSearchValue = '';

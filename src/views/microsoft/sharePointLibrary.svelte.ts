@@ -1,4 +1,4 @@
-import { downloadFile, toWebLink } from '../../common/links';
+import { downloadFile, toWebLink } from '../../common/webLinks';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { texts } from '../../core/texts';
 import { MicrosoftFailure, SignInFailure } from './config';

@@ -1,4 +1,4 @@
-import { downloadFile } from '../../../common/links';
+import { downloadFile } from '../../../common/webLinks';
 import { App } from '../../../core/app.svelte';
 import type { JobDetails } from '../../records';
 import { rules } from '../rules';

@@ -1,6 +1,6 @@
 import { Dialog } from '../../../common/dialog.svelte';
 import { serverLink } from '../../../common/documents';
-import { downloadFile } from '../../../common/links';
+import { downloadFile } from '../../../common/webLinks';
 import { getDataWait } from '../../../core/requests';
 import type { ReportListEntry } from '../../records';
 

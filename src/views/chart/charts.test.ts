@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
 import { App } from '../../core/app.svelte';
-import { barsOf, dateTickTexts, legendOf, linesOf, slicesOf, wrapAxisChartText } from './chartModel';
+import { barsOf } from './bars';
 import { readTable, type ChartTable } from './chartTable';
+import { legendOf } from './legend';
+import { dateTickTexts, linesOf } from './lines';
+import { slicesOf } from './pie';
+import { wrapAxisChartText } from './plot';
 import type { ChartValue } from './records';
 
 App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en-GB' };
