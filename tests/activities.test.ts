@@ -1,32 +1,20 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ActivityDetails } from '../src/activities/records';
+import { isGone } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
+import { apiPathOf, changeAnswer } from './support/requests';
 
 const rows = (page: Page) => page.locator('[data-row]').getByRole('button');
 const dialog = (page: Page) => page.locator('#modalActivityDetail');
 const save = (page: Page) => dialog(page).getByRole('button', { name: 'Save' });
-const isGone = { state: 'detached' } as const;
 
 /** The Web API's paths from now on, without the stamp that each gets. */
-const requests = (page: Page) =>
-  watchRequests(page, (request) =>
-    request
-      .url()
-      .split('/api.json/')[1]
-      ?.replace(/[?&]_=\d+$/, ''),
-  );
+const requests = (page: Page) => watchRequests(page, apiPathOf);
 
 /** Opens the list's first activity, with these values in place of its own. */
 async function openActivity(page: Page, changes: Partial<ActivityDetails>): Promise<void> {
-  await page.route(
-    /Activities\/Details/,
-    async (route) => {
-      const response = await route.fetch();
-      await route.fulfill({ response, json: { ...(await response.json()), ...changes } });
-    },
-    { times: 1 },
-  );
+  await changeAnswer(page, /Activities\/Details/, changes, { times: 1 });
   await rows(page).first().click();
   await dialog(page).waitFor();
 }

@@ -1,35 +1,27 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { button, isGone, tab, visit } from './support/find';
 import { hashOf, openPage, sizes, tellServer, watchRequests } from './support/page';
+import { apiPathOf, changeAnswer } from './support/requests';
 
-const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 const dialog = (page: Page) => page.locator('#modalActivityDetail');
 const rows = (page: Page) => page.locator('main [data-row]');
 const title = (page: Page) => page.locator('h1');
-const go = (page: Page, path: string) => page.evaluate((hash) => (location.hash = hash), path);
-const isGone = { state: 'detached' } as const;
 
 /** What is asked about a party from now on, without the stamp that each request gets. */
 const watch = (page: Page) =>
   watchRequests(page, (request) => {
-    const path = request.url().split('/api.json/')[1] ?? '';
-    return /^(addresses|leads|views\/layout)/i.test(path) ? path.replace(/[?&]_=\d+$/, '') : undefined;
+    const path = apiPathOf(request) ?? '';
+    return /^(addresses|leads|views\/layout)/i.test(path) ? path : undefined;
   });
 
 /** Enters from another screen, so that all requests of the visit are seen. */
 async function enter(page: Page, path: string): Promise<string[]> {
   await title(page).waitFor();
   const requests = watch(page);
-  await go(page, path);
+  await visit(page, path);
   return requests;
 }
-
-const changeAnswer = (page: Page, path: RegExp, changes: object) =>
-  page.route(path, async (route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: { ...(await response.json()), ...changes } });
-  });
 
 test('the address book leads to an address, and its title back; a contact and a lead have cards of their own', async () => {
   const page = await openPage('/#/addressbook');
@@ -41,14 +33,14 @@ test('the address book leads to an address, and its title back; a contact and a 
   await title(page).getByRole('link', { name: '20001 Sommer Events GmbH' }).click();
   await button(page, 'Add Lead').waitFor();
 
-  await go(page, '/address/1999');
+  await visit(page, '/address/1999');
   await page.getByText('Thornwick Touring Ltd', { exact: true }).waitFor();
   expect((await contact.innerText()).split(/\s+/).filter(Boolean)).toEqual(['Contact', 'Name']);
   expect(await page.getByRole('link', { name: 'www.' }).getAttribute('href')).toBe(
     'https://www.thornwick.example',
   );
 
-  await go(page, '/lead/1');
+  await visit(page, '/lead/1');
   await button(page, 'Edit').waitFor();
   expect(await contact.count()).toBe(0);
   await button(page, 'Edit').click();
@@ -166,7 +158,7 @@ test('a failure takes the place of its tab only, and that of the record leaves n
   expect(await button(page, 'Add').count()).toBe(0);
 
   await tellServer(page, 'fail=Details');
-  await go(page, '/address/1002');
+  await visit(page, '/address/1002');
   await page.locator('#collapseOne').waitFor(isGone);
   await page.locator('main').getByText('500').waitFor();
   expect(await title(page).innerText()).toBe('Address');
@@ -183,7 +175,7 @@ test('the next address shows nothing of the last one while its own activities ar
   await enter(page, '/address/1001');
   await page.locator('#activitiesTab [data-row]').first().waitFor();
   await tellServer(page, 'fail=ActivityList:silent');
-  await Promise.all([page.waitForRequest(/ActivityList\/1999/), go(page, '/address/1999')]);
+  await Promise.all([page.waitForRequest(/ActivityList\/1999/), visit(page, '/address/1999')]);
   await page.getByText('Thornwick Touring Ltd', { exact: true }).waitFor();
   expect(await rows(page).count()).toBe(0);
 });
@@ -305,7 +297,7 @@ test('6.1 has the activities below the cards, only to read, and only where there
     'addresses/activitylist/1001?style=List',
     'addresses/activitylist/1001?style=Compact',
   ]);
-  await Promise.all([page.waitForResponse(/activitylist\/1999/), go(page, '/adress/1999')]);
+  await Promise.all([page.waitForResponse(/activitylist\/1999/), visit(page, '/adress/1999')]);
   await page.getByText('Thornwick Touring Ltd').waitFor();
   expect(await button(page, 'Activity').count()).toBe(0);
 });

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { press } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import { field, press, scan, shows } from './support/scanning';
+import { field, scan, shows } from './support/scanning';
 
 async function openLookup(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Menu', exact: true }).click();

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { answerQuestion, bars, gatherBars, watchPaths } from './support/calendar';
+import { answerQuestion, bars, gatherBars } from './support/calendar';
+import { button, isGone } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
+import { watchPaths } from './support/requests';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const stateDialog = (page: Page) => page.locator('#modalResourceState');
 const allocationDialog = (page: Page) => page.locator('#modalDashboardResource');
-const isGone = { state: 'detached' } as const;
 
 /** A day of the month that lies so many months from this one. */
 const dayIn = (months: number, day = 1) =>

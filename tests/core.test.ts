@@ -1,9 +1,8 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
+import { stored } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-
-const entry = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
 /** The paths that all tabs of the page's context ask for from now on, without their queries. */
 const collectRequests = (page: Page, pattern: RegExp) =>
@@ -14,13 +13,13 @@ const collectRequests = (page: Page, pattern: RegExp) =>
 
 test('two tabs with an expired token renew it once', async () => {
   const page = await openPage('/#/projects', { server: { delay: 400 } });
-  await expect.poll(() => entry(page, 'isTimeCardUser')).toBe('true');
+  await expect.poll(() => stored(page, 'isTimeCardUser')).toBe('true');
   const grants = collectRequests(page, /token$/);
-  const token = await entry(page, 'accessToken');
+  const token = await stored(page, 'accessToken');
   await page.evaluate(() => localStorage.setItem('validUntil', '1'));
   const other = await page.context().newPage();
   await Promise.all([page.reload(), other.goto(page.url())]);
-  await expect.poll(() => entry(page, 'accessToken')).not.toBe(token);
+  await expect.poll(() => stored(page, 'accessToken')).not.toBe(token);
   await other.waitForLoadState('networkidle');
   await page.waitForLoadState('networkidle');
   expect(grants).toHaveLength(1);
@@ -30,7 +29,7 @@ test('two tabs with an expired token renew it once', async () => {
 test('a page opened again after hours renews its session', async () => {
   const storage = { validUntil: '1', lastUseTime: String(Date.now() - 3 * 3_600_000) };
   const page = await openPage('/#/projects', { storage });
-  await expect.poll(() => entry(page, 'isTimeCardUser')).toBe('true');
+  await expect.poll(() => stored(page, 'isTimeCardUser')).toBe('true');
   expect(hashOf(page)).toBe('#/projects');
 });
 
@@ -41,7 +40,7 @@ test('a session that cannot be renewed leads to the login, which knows the way b
   expect(await page.evaluate(() => (window as unknown as { App: { ReferLink: string } }).App.ReferLink)).toBe(
     '#/projects',
   );
-  expect(await entry(page, 'accessToken')).toBe('null');
+  expect(await stored(page, 'accessToken')).toBe('null');
 });
 
 test('a log-out in one tab ends the others', async () => {
@@ -137,7 +136,7 @@ test.each(['500', 'offline', '428'])(
     const server = { fail: `getwebsettings:${fault}` };
     const page = await openPage('/#/projects', { server, mayFail: ['getwebsettings'] });
     await expect.poll(() => hashOf(page), { timeout: 10_000 }).toBe('#/login');
-    expect(await entry(page, 'accessToken')).toBe('null');
+    expect(await stored(page, 'accessToken')).toBe('null');
   },
 );
 
@@ -180,9 +179,9 @@ test('the phone app finds its server where iOS has cleared the storage', async (
   const storage = { serverAddress: 'null' };
   const phone = { storage: { serverConnection: JSON.stringify(kept) } };
   const page = await openPage('/', { phone, storage, user: null });
-  await expect.poll(() => entry(page, 'serverApiVersion')).toBe('6.7');
-  expect(await entry(page, 'serverAddress')).toBe(kept.serveraddress);
-  expect(await entry(page, 'trustUnsecureCertificate')).toBe('false');
+  await expect.poll(() => stored(page, 'serverApiVersion')).toBe('6.7');
+  expect(await stored(page, 'serverAddress')).toBe(kept.serveraddress);
+  expect(await stored(page, 'trustUnsecureCertificate')).toBe('false');
 });
 
 test('the phone app lets its user sign in at a proxy in front of the server', async () => {
@@ -197,7 +196,7 @@ test('the phone app lets its user sign in at a proxy in front of the server', as
     browser.onLoad(url);
   }, address);
   await start;
-  expect(await entry(page, 'accessToken')).not.toBe('null');
+  expect(await stored(page, 'accessToken')).not.toBe('null');
 });
 
 test.each([
@@ -219,7 +218,7 @@ test.each([
 
 test('the room plan signs in as guest', async () => {
   const page = await openPage('/roomplan.html', { user: null });
-  await expect.poll(() => entry(page, 'lastUserName')).toBe('raZevIdaZadev');
+  await expect.poll(() => stored(page, 'lastUserName')).toBe('raZevIdaZadev');
   await expect.poll(() => hashOf(page)).toBe('');
 });
 
@@ -259,7 +258,7 @@ test('a phone app that is told another server takes scripts from that one', asyn
 test('a script error is reported once, without what signs somebody in', async () => {
   const page = await openPage('/#/projects', { mayFail: ['broken'] });
   await page.waitForLoadState('networkidle');
-  const token = (await entry(page, 'accessToken')) ?? '';
+  const token = (await stored(page, 'accessToken')) ?? '';
   const reports: URL[] = [];
   page.on('request', (request) => {
     if (request.url().includes('LogError')) reports.push(new URL(request.url()));

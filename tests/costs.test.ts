@@ -1,14 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { button, field, isGone } from './support/find';
 import { openPage, sizes, tellServer } from './support/page';
-import { holdBack, watchCalls } from './support/resources';
+import { holdBack, watchCalls } from './support/requests';
 
 const job = '/#/project/1/job/1';
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const form = (page: Page) => page.locator('#modalFixedCost');
-const field = (page: Page, name: string) => page.locator(`[data-serialize=${name}]`);
-const isGone = { state: 'detached' } as const;
 const eventually = <Value>(read: () => Value | Promise<Value>) => expect.poll(read, { timeout: 30_000 });
 
 const numberOf = (text: string) => Number(text.replace(/[^\d.-]/g, ''));

@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { answerQuestion, bars, gatherBars, watchPaths } from './support/calendar';
+import { answerQuestion, bars, gatherBars } from './support/calendar';
+import { button, isGone } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
+import { changeAnswer, watchPaths } from './support/requests';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const list = (page: Page, name: string) => page.getByRole('list', { name, exact: true });
 const rows = (page: Page, name: string, hasText: string) =>
   list(page, name).getByRole('listitem').filter({ hasText });
 const days = (page: Page) => page.locator('.week .day').allInnerTexts();
 const message = (page: Page) => page.locator('#modalWorkflowInstanceTriggerMessagebox');
-const isGone = { state: 'detached' } as const;
 
 async function pageWeek(page: Page, arrow: string): Promise<void> {
   const before = await days(page);
@@ -208,10 +208,7 @@ test('a layout of views stands in place of week and lists, and leads to panes an
   await tracked.getByText('Pick-up address').waitFor();
   expect(await tracked.getByRole('button', { name: /^Open/, disabled: true }).count()).toBe(2);
   await button(page, 'Cancel').click();
-  await page.route(/Quindara/, async (route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: { ...(await response.json()), Url: 'javascript:alert(1)' } });
-  });
+  await changeAnswer(page, /Quindara/, { Url: 'javascript:alert(1)' });
   await view('Transports').getByText('4101').click();
   await button(page, 'Open QDR').click();
   await tracked.getByText('not a web address').waitFor();

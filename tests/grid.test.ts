@@ -1,12 +1,12 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { componentPage } from './support/componentPage';
+import { button } from './support/find';
 import { tellServer, watchRequests } from './support/page';
 
 const openPage = componentPage('tests/support/gridsPage.ts');
 
 const gridOf = (page: Page, name: string) => page.getByRole('region', { name });
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const rowOf = (grid: Locator, hasText: string) => grid.getByRole('row').filter({ hasText });
 const cells = async (grid: Locator, column: string) =>
   (await grid.locator(`[data-cell="${column}"]`).allInnerTexts()).map((text) => text.trim());

@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { press } from './support/find';
 import { openPage } from './support/page';
-
-const open = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 const endSession = (page: Page) =>
   page.evaluate(() => {
@@ -12,7 +11,7 @@ const endSession = (page: Page) =>
 
 async function logIn(page: Page): Promise<void> {
   await page.getByLabel('Password').fill('anna-2468');
-  await open(page, 'Login');
+  await press(page, 'Login');
 }
 
 test.each([
@@ -24,15 +23,15 @@ test.each([
   'whoever enters %s as the session ends goes on with it after the login',
   async (_name, path, add, label) => {
     const page = await openPage(path, { size: 'small', mayFail: ['401', 'common/logout'] });
-    if (add) await open(page, add);
+    if (add) await press(page, add);
     const field = page.getByLabel(label, { exact: true });
     await field.fill('Half of it');
     await endSession(page);
-    await open(page, 'Save');
+    await press(page, 'Save');
     await logIn(page);
     await field.waitFor();
     expect(await field.inputValue()).toBe('Half of it');
-    await open(page, 'Save');
+    await press(page, 'Save');
     await field.waitFor({ state: 'detached' });
   },
 );
@@ -44,28 +43,28 @@ test.each([
   '%s whose choice meets the end of the session can be saved later',
   async (_name, path, add, typed, chosen) => {
     const page = await openPage(path, { mayFail: ['401', 'common/logout'] });
-    await open(page, add);
+    await press(page, add);
     const field = page.locator(`[data-serialize=${typed}]`);
     await field.fill('7');
     await endSession(page);
     await page.locator(`[data-serialize=${chosen}]`).selectOption({ index: 1 });
     await logIn(page);
-    await open(page, 'Try again');
+    await press(page, 'Try again');
     expect(await field.inputValue()).toBe('7');
-    await open(page, 'Save');
+    await press(page, 'Save');
     await field.waitFor({ state: 'detached' });
   },
 );
 
 test('a calendar that a lost line keeps away takes nothing along, and comes later', async () => {
   const page = await openPage('/#/activity', { mayFail: ['Calendar'] });
-  await open(page, 'Add');
+  await press(page, 'Add');
   await page.getByLabel('Name', { exact: true }).fill('Half of it');
   await page.route('**/Calendar*.js', (route) => route.abort());
   await page.getByLabel('Start Date').click();
   await page.getByText('Connection error').waitFor();
   await page.unroute('**/Calendar*.js');
-  await open(page, 'Try again');
+  await press(page, 'Try again');
   await page.getByRole('button', { name: 'Next month' }).waitFor();
   expect(await page.getByLabel('Name', { exact: true }).inputValue()).toBe('Half of it');
 });

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServiceData } from '../src/items/records';
-import { button, requestsOf, search } from './support/items';
+import { block, button, search } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
+import { watchPaths } from './support/requests';
 
-const block = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 const showsItem = (page: Page, name: string) =>
   block(page, 'Main Data').getByText(name, { exact: true }).waitFor();
 const photo = (name: string) => ({
@@ -16,7 +16,7 @@ const photo = (name: string) => ({
 test('an item is found in its category, and shows pictures, availability and documents', async () => {
   const page = await openPage('/#/items');
   await button(page, 'Sound').waitFor();
-  const requests = requestsOf(page, /^Items\/(List|Avail)/i);
+  const requests = watchPaths(page, /^Items\/(List|Avail)/i);
   await button(page, 'Sound').press('ArrowRight');
   await button(page, 'Loudspeakers').click();
   await button(page, 'Point source').click();
@@ -87,7 +87,7 @@ test('a workshop activity for a device survives a refusal, is saved once, and ra
   await button(page, 'Save').click();
   await form.locator('[data-serialize=Caption].input-error').waitFor();
 
-  const requests = requestsOf(page, /Save|Upload|GetNext/);
+  const requests = watchPaths(page, /Save|Upload|GetNext/);
   await tellServer(page, 'delay=200');
   await form.getByLabel('Name').fill('Cabinet cracked');
   const save = page.waitForRequest(/Services\/Save/);
@@ -110,7 +110,7 @@ test('a workshop activity outlasts failed choices, and is not called saved while
     server: { fail: 'Services/GetFormData' },
     mayFail: ['Services/GetFormData', 'ShortCuts/Upload'],
   });
-  const requests = requestsOf(page, /Services|GetNext/);
+  const requests = watchPaths(page, /Services|GetNext/);
   await button(page, 'Create workshop Activity').click();
   await page.getByLabel('Name', { exact: true }).fill('Grille dented');
   await page.locator('input[type=file]').setInputFiles(photo('dent.svg'));
@@ -143,7 +143,7 @@ test('on a phone the side panel leads to the item, and turning it keeps everythi
   await page.setViewportSize({ width: 992, height: 800 });
   expect(await page.locator('[type=search]').inputValue()).toBe('haze');
   await page.setViewportSize({ width: 991, height: 800 });
-  const requests = requestsOf(page, /GetNext/);
+  const requests = watchPaths(page, /GetNext/);
   const save = page.waitForRequest(/Services\/Save/);
   await button(page, 'Save').click();
   expect((await save).postDataJSON()).toMatchObject({ Caption: 'Pump leaks', Quantity: 1 });
@@ -234,7 +234,7 @@ test.each([
   async (api, first, searched, end, days, shown, missing) => {
     const page = await openPage(`/V${api}/#/activity`, { server: { api } });
     await page.locator('[data-row]').first().waitFor();
-    const requests = requestsOf(page, /^Items\/(List|Avail)/i);
+    const requests = watchPaths(page, /^Items\/(List|Avail)/i);
     await page.route(/Items\/Details/, async (route) => {
       const json = (await (await route.fetch()).json()) as object;
       await route.fulfill({ json: { ...json, Caption: '<img src=x>', Condition: 2, Weight: null } });
@@ -265,7 +265,7 @@ test('the stored filter holds from the first tree on, and a script gets its hook
     server: { CustomizingEnabled: true },
   });
   await page.locator('[data-row]').first().waitFor();
-  const requests = requestsOf(page, /^(Items|UserFilter)\/List/i);
+  const requests = watchPaths(page, /^(Items|UserFilter)\/List/i);
   const calls = await page.evaluateHandle(() => {
     type Controller = { itemDetailModel?: { Caption: string }; itemsModel: unknown[] };
     const calls: string[] = [];

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, requestsOf, search } from './support/items';
+import { button, search } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { watchPaths } from './support/requests';
 
 const editor = '#/project/1/job/1/items';
 const ofJob = { IdJob: 1, IdStockType2JobType: 1 };
@@ -43,7 +44,7 @@ test('an item is booked, raised and discounted, another deleted, and the tree st
   await button(page, 'Edit').click();
   await treeItem(page, 'Sound').waitFor();
   await pick(page, item);
-  const trees = requestsOf(page, /items\/list/i);
+  const trees = watchPaths(page, /items\/list/i);
   expect(await page.title()).toMatch(/ - \d+-0001-1 .+ Item$/);
 
   // Spares cost half, which only that group's details tell.
@@ -85,7 +86,7 @@ test('an item is booked, raised and discounted, another deleted, and the tree st
 test('a group gets a free line, which is changed and deleted', async () => {
   const page = await openPage(`/${editor}`, { user: 'jonas' });
   const sent = watchBodies(page);
-  const questions = requestsOf(page, /GetNext/);
+  const questions = watchPaths(page, /GetNext/);
   await button(page, 'Gruppe').click();
   await button(page, 'Speichern').click();
   await field(page, 'Gruppenbezeichnung').fill('Foyer');
@@ -127,7 +128,7 @@ test('the quantity is marked by the figures that show, and overbooking raises it
     const Inventory = route.request().url().includes('inclproposed=true') ? 2 : 50;
     return route.fulfill({ json: [{ CalcDay: '2030-05-06T00:00:00', Inventory }] });
   });
-  const asked = requestsOf(page, /Avail/);
+  const asked = watchPaths(page, /Avail/);
   await pick(page, 'Haze machine');
   expect(asked).toEqual([
     expect.stringMatching(
@@ -192,7 +193,7 @@ test.each([
     const sent = watchBodies(page);
     await line(page, 'Aurel 12').waitFor();
     expect(await page.getByRole('searchbox').isVisible()).toBe(false);
-    const asked = requestsOf(page, /items\/list|LineItemDetails/i);
+    const asked = watchPaths(page, /items\/list|LineItemDetails/i);
     await button(page, opener).click();
     await pick(page, 'Haze machine');
     await pane(page).getByRole('heading', { name: heading }).waitFor();
@@ -226,7 +227,7 @@ test.each([
 test('a sales job has its own catalogue, and a job without the right leads back', async () => {
   const page = await openPage('/#/activity');
   await page.locator('[data-row]').first().waitFor();
-  const trees = requestsOf(page, /items\/list/i);
+  const trees = watchPaths(page, /items\/list/i);
   await page.evaluate(() => (location.hash = '/project/91/job/195/items'));
   await treeItem(page, 'Light').click();
   await treeItem(page, 'Control').click();

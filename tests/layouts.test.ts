@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { button } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const viewOf = (page: Page, name: string) =>
   page.locator('[data-panel]').getByRole('region', { name, exact: true });
 const item = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });

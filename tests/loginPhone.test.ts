@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { stored } from './support/find';
 import { hashOf, openPage, type PageOptions } from './support/page';
 
 /** A phone app that has not been told its server, and the address of one. */
@@ -19,8 +20,6 @@ const save = async (page: Page, address: string): Promise<void> => {
   await page.getByLabel('Server address').fill(address);
   await page.getByLabel('Server address').press('Enter');
 };
-
-const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
 test('the server is named once, then the login opens', async () => {
   const { page, server } = await openNew();

@@ -2,8 +2,10 @@ import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { withStandIn } from '../demo/standIn';
+import { button, tab } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
-import { button, changeAnswer, hold, tab, tour } from './support/project';
+import { tour } from './support/project';
+import { changeAnswer, holdBack } from './support/requests';
 
 /** Answers the sign-in window that `step` opens, or closes it. */
 async function signIn(page: Page, step: () => Promise<unknown>, answer = 'Allow'): Promise<void> {
@@ -98,7 +100,7 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
   const rows = page.getByRole('list', { name: 'SharePoint' });
   const open = (caption: string) => rows.getByRole('button', { name: caption }).click();
   await open('Back');
-  const release = await hold(page, /valbrune\/children/);
+  const release = await holdBack(page, /valbrune\/children/);
   await open('Valbrune');
   await open('Back');
   await rows.getByText('Caretakers.txt').waitFor();
@@ -114,7 +116,7 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
   expect(await rows.locator('strong').first().innerText()).toBe('Halls');
 
   // An upload that fails behind the user's back is told all the same.
-  const fail = await hold(page, /\/upload\//);
+  const fail = await holdBack(page, /\/upload\//);
   await choose(page, 'Late.txt', Buffer.from('late'));
   await button(page, 'Attachments').click();
   await rows.waitFor({ state: 'detached' });
@@ -159,7 +161,7 @@ test.each([
 
 test('a token that arrives after the log-out is not left for the next user', async () => {
   const page = await openPage(`/${tour}`, { user: 'clara' });
-  const release = await hold(page, /v2\.0\/token/);
+  const release = await holdBack(page, /v2\.0\/token/);
   await Promise.all([
     page.waitForRequest(/v2\.0\/token/),
     signIn(page, () => tab(page, 'Attachments').click()),
@@ -187,7 +189,7 @@ test("the picker's script works in a page that has nothing of the client", async
   await item('Orchestra tour').click();
   await expect.poll(names).toEqual(['Halls', 'Invoices', 'Seating of the orchestra.svg']);
   await item('Halls').click();
-  const release = await hold(page, /items\/valbrune/);
+  const release = await holdBack(page, /items\/valbrune/);
   await item('Valbrune').dblclick();
   release();
   await item('Stage plan').click();

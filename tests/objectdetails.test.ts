@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { press } from './support/find';
 import { openPage, tellServer, type PageOptions } from './support/page';
 
 /** As a desktop program shows the page for one of its objects. */
@@ -10,7 +11,6 @@ const openObject = (query: string, options: PageOptions = {}): Promise<Page> =>
     ...options,
   });
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const textOf = async (page: Page) => (await page.getByRole('main').innerText()).trim();
 
 test('a summary shows what the server sends, as text', async () => {

@@ -1,17 +1,9 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
+import { button, tab } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import {
-  button,
-  changeAnswer,
-  hold,
-  jobTab,
-  pickAddress,
-  save,
-  tab,
-  tour,
-  watchReads,
-} from './support/project';
+import { jobTab, pickAddress, save, tour } from './support/project';
+import { changeAnswer, holdBack, watchReads } from './support/requests';
 
 const field = (page: Page, label: string) => page.getByLabel(label).and(page.locator('input, select'));
 const chosen = (page: Page, label: string) => field(page, label).locator('option:checked').textContent();
@@ -154,7 +146,7 @@ describe('the heads', () => {
   test('are sent once, and a late answer reaches no other job', async () => {
     const page = await openPage(`/${tour}`);
     const saves = watchRequests(page, (request) => /Jobs\/Save/.exec(request.url())?.[0]);
-    const answer = await hold(page, /Jobs\/Save/);
+    const answer = await holdBack(page, /Jobs\/Save/);
     await jobTab(page, 39).click();
     await field(page, 'Job Name').fill('Late');
     await button(page, 'Save').dblclick();
@@ -235,7 +227,7 @@ describe('a new job', () => {
 
   test('whose form is closed before the answer only gets its tab', async () => {
     const page = await openPage('/#/project/101');
-    const answer = await hold(page, /Jobs\/Save/);
+    const answer = await holdBack(page, /Jobs\/Save/);
     await field(page, 'Project Name').fill('Half of it');
     await button(page, 'Create Job').click();
     const form = page.getByRole('dialog');

@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { button, tab, visit } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
-import { button, changeAnswer, hold, jobTab, save, tab, tour, watchReads } from './support/project';
+import { jobTab, save, tour } from './support/project';
+import { changeAnswer, holdBack, watchReads } from './support/requests';
 
-const visit = (page: Page, hash: string) => page.evaluate((hash) => (location.hash = hash), hash);
 const rows = (page: Page) => page.locator('main [data-row]');
 const isTooWide = (page: Page) => page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
 
@@ -38,7 +39,7 @@ test('among 40 jobs the last one chosen shows, in view; one that fails leaves th
   expect(await page.getByRole('table').getAttribute('aria-rowcount')).toBe('5001');
 
   const slow = (await jobTab(page, 2).getAttribute('id'))?.slice(1);
-  await hold(page, new RegExp(`Jobs/Details/${slow}\\b`));
+  await holdBack(page, new RegExp(`Jobs/Details/${slow}\\b`));
   await Promise.all([page.waitForRequest(/Jobs\/Details/), jobTab(page, 2).click()]);
   await Promise.all([page.waitForEvent('requestfailed'), page.keyboard.press('End')]);
   await page.getByText(/-40$/).waitFor();

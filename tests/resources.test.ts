@@ -1,18 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { button, field, isGone } from './support/find';
 import { hashOf, openPage, sizes, tellServer } from './support/page';
-import { changeAnswer } from './support/project';
-import { functionRow, holdBack, watchCalls } from './support/resources';
+import { changeAnswer, holdBack, watchCalls } from './support/requests';
+import { functionRow } from './support/resources';
 
 const job = '/#/project/1/job/1';
 const screen = `${job}/resource`;
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const field = (page: Page, name: string) => page.locator(`[data-serialize=${name}]`);
 const form = (page: Page) => page.locator('#modalResources');
 const card = (page: Page) => page.locator('#modalResourceAllocationAddress');
 const openRows = (page: Page) => page.locator('[id^=idCollapseResourcePanel]');
 const chosen = (page: Page, label: string) => page.getByLabel(label).locator('option:checked').innerText();
-const isGone = { state: 'detached' } as const;
 const eventually = <Value>(read: () => Value | Promise<Value>) => expect.poll(read, { timeout: 30_000 });
 
 async function assign(page: Page, name: string): Promise<void> {

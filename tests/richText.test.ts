@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openPage } from './support/page';
+import { changeAnswer } from './support/requests';
 
 const picture = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
@@ -23,11 +24,7 @@ const mail = `<html><head><title>Mail</title><style>p { color: red }</style></he
 async function openMail(version: string, AllowEdit = true): Promise<Page> {
   // Chromium reports the handler as soon as the mail is read for cleaning, where nothing runs.
   const page = await openPage(`${version}/#/activity`, { mayFail: ['inline event handler'] });
-  await page.route(/Activities\/Details/, async (route) => {
-    const response = await route.fetch();
-    const changes = { Body: mail, AllowEdit, AllowBodyEdit: true };
-    await route.fulfill({ response, json: { ...(await response.json()), ...changes } });
-  });
+  await changeAnswer(page, /Activities\/Details/, { Body: mail, AllowEdit, AllowBodyEdit: true });
   await openFirst(page);
   return page;
 }

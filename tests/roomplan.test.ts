@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { isGone } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 
-const isGone = { state: 'detached' } as const;
 const timeline = (page: Page) => page.getByRole('region');
 const band = (page: Page, caption: string) => page.locator('[data-band]').getByText(caption, { exact: true });
 const select = (page: Page, name: string) => page.getByRole('combobox', { name, exact: true });

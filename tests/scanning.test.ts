@@ -1,17 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import {
-  field,
-  hasFocus,
-  jobs,
-  press,
-  savedSession,
-  scan,
-  shows,
-  watchTransactions,
-} from './support/scanning';
+import { press } from './support/find';
+import { hashOf, openPage, tellServer } from './support/page';
+import { watchPaths } from './support/requests';
+import { field, hasFocus, jobs, savedSession, scan, shows, watchTransactions } from './support/scanning';
 
 const idJob = String(jobs.toLoad.IdJob);
 const loadLocation = `/#/load/job/${idJob}`;
@@ -20,16 +13,9 @@ const load = { eTransactionType: 1, IdJobs: [idJob], IdStockItem2JobCase: 0 };
 const hasList = (page: Page) => page.getByRole('table', { name: 'Item Name' }).waitFor();
 const counter = (page: Page) => page.locator('output').textContent();
 
-const watchReads = (page: Page, path: RegExp) =>
-  watchRequests(page, (request) =>
-    path.test(request.url())
-      ? decodeURIComponent(request.url()).replace(/^.*api\.json\/|[?&]_=\d+/g, '')
-      : undefined,
-  );
-
 test('a job is loaded from the start screen, past every question, and checked out', async () => {
   const page = await openPage('/#/barcodescan');
-  const reads = watchReads(page, /Load\/(Allow|List)/);
+  const reads = watchPaths(page, /Load\/(Allow|List)/);
   const sent = watchTransactions(page);
   await field(page).waitFor();
   await scan(page, '116-053');
@@ -304,7 +290,7 @@ test('a broken line halts the queue at its code, and codes that are left behind 
 
 test('the settings outlast a reload, and the information mode opens what it is given', async () => {
   const page = await openPage(loadLocation);
-  const reads = watchReads(page, /Load\/List/);
+  const reads = watchPaths(page, /Load\/List/);
   await hasList(page);
   await scan(page, 'C000001');
   await press(page, 'Yes', 'Settings');

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
+import { block, button, enter } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import { block, button, enter, openTimeCard, posted, watchPosts } from './support/timecard';
+import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const row = (page: Page, name: RegExp) => page.locator('.entry').filter({ hasText: name });
 const dateBar = (page: Page) => page.locator('#divTimecardSelectDate').innerText();

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
+import { block, button, enter } from './support/find';
 import { openPage, tellServer } from './support/page';
-import { block, button, enter, openTimeCard, posted, watchPosts } from './support/timecard';
+import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const formOf = (page: Page) => page.locator('.pane');
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { componentPage } from './support/componentPage';
+import { press } from './support/find';
 import { watchRequests } from './support/page';
 
 const openUploads = componentPage('tests/support/uploadsPage.ts');
@@ -16,7 +17,6 @@ const watchUploads = (page: Page) =>
   });
 
 const states = (page: Page) => page.getByRole('dialog').locator('.after').allInnerTexts();
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('a refused file is tried again alone, under its own name and number', async () => {
   const page = await openUploads('/');

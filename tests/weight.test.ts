@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { Demo } from '../demo/server';
+import { button, tab } from './support/find';
 import { openPage, watchRequests } from './support/page';
-import { button, tab, tour } from './support/project';
+import { tour } from './support/project';
 import { isAtRest, sampleLocations } from './support/routes';
 
 /** Each by a text that only its code has, whichever file that ends up in. */

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { componentPage } from './support/componentPage';
+import { press } from './support/find';
 import { watchRequests } from './support/page';
 
 const openWorkflow = componentPage('tests/support/workflowPage.ts');
@@ -14,8 +15,6 @@ const watchMessages = (page: Page) =>
       ?.replace(/[?&]_=.*/, '');
     return path && [path, request.postData()].filter(Boolean).join(' ');
   });
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('one message follows the other after a save, and a refused answer keeps what was typed', async () => {
   const page = await openWorkflow('/', { size: 'small' });

@@ -1,14 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import type { DashboardCalendarEntry } from '../../src/calendar/records';
 import { day } from '../../demo/dates';
-import { watchRequests } from './page';
-
-/** The Web API's paths of this sort from now on, without the stamp that each gets. */
-export const watchPaths = (page: Page, sort: RegExp): string[] =>
-  watchRequests(page, (request) => {
-    const path = decodeURIComponent(request.url().split('/api.json/')[1] ?? '');
-    return sort.test(path) ? path.replace(/[?&]_=\d+$/, '') : undefined;
-  });
 
 /** Answers the page's next question, and gives its text. */
 export function answerQuestion(page: Page, answer: 'accept' | 'dismiss'): Promise<string> {

@@ -13,10 +13,6 @@ export const hasFocus = (page: Page) => field(page).evaluate((input) => input ==
 export const scan = (page: Page, ...codes: string[]) =>
   page.keyboard.type(codes.map((code) => `${code}\n`).join(''));
 
-export async function press(page: Page, ...names: string[]): Promise<void> {
-  for (const name of names) await page.getByRole('button', { name, exact: true }).click();
-}
-
 export const shows = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor();
 
 /** The bodies of `Load/Process` from now on, without the stamp that every one must have. */

@@ -1,10 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { openPage, watchRequests, type PageOptions } from './page';
-
-export const button = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true });
-
-export const block = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+import { apiPathOf } from './requests';
 
 /** The time card on a server of this version. */
 export const openTimeCard = (api: string, options: PageOptions = {}) =>
@@ -16,7 +12,7 @@ export const openTimeCard = (api: string, options: PageOptions = {}) =>
 /** The paths of all that is posted to the time card, with `…` for a moment. */
 export const watchPosts = (page: Page): string[] =>
   watchRequests(page, (request) => {
-    const path = request.url().split('/api.json/')[1] ?? '';
+    const path = apiPathOf(request) ?? '';
     const isWanted = request.method() === 'POST' && /^timecard/i.test(path);
     return isWanted ? path.replace(/d=\d{4}-[^&]+/, 'd=…') : undefined;
   });
@@ -26,10 +22,4 @@ export async function posted(page: Page, pressed: Locator): Promise<Record<strin
   const request = page.waitForRequest((one) => one.method() === 'POST' && /\/timecard\//i.test(one.url()));
   await pressed.click();
   return (await request).postDataJSON() as Record<string, unknown>;
-}
-
-export async function enter(within: Page | Locator, label: string, text: string): Promise<void> {
-  const input = within.getByRole('textbox', { name: label, exact: true });
-  await input.fill(text);
-  await input.blur();
 }

@@ -1,0 +1,38 @@
+/** How the tests of every feature find and work what is on the page. */
+import type { Locator, Page } from 'playwright-core';
+
+type Within = Page | Locator;
+
+export const button = (within: Within, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+export const tab = (within: Within, name: string) => within.getByRole('tab', { name, exact: true });
+export const block = (within: Within, name: string) => within.getByRole('region', { name, exact: true });
+
+/** An input, by the name under which the server knows it. */
+export const field = (within: Within, name: string) => within.locator(`[data-serialize=${name}]`);
+
+/** For `waitFor`. */
+export const isGone = { state: 'detached' } as const;
+
+/** These buttons, one after the other. */
+export async function press(within: Within, ...names: string[]): Promise<void> {
+  for (const name of names) await button(within, name).click();
+}
+
+/** Types into an input and leaves it, which is when its text is read. */
+export async function enter(within: Within, label: string, text: string): Promise<void> {
+  const input = within.getByRole('textbox', { name: label, exact: true });
+  await input.fill(text);
+  await input.blur();
+}
+
+export async function search(page: Page, text: string): Promise<void> {
+  await page.getByRole('searchbox').fill(text);
+  await page.getByRole('searchbox').press('Enter');
+}
+
+/** To another location, without loading the page anew. */
+export const visit = (page: Page, hash: string) => page.evaluate((hash) => (location.hash = hash), hash);
+
+/** An entry of the page's local storage. */
+export const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
