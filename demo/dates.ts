@@ -30,3 +30,7 @@ export function day(offset: number, time = '0:00'): string {
     new Date(today.getFullYear(), today.getMonth(), today.getDate() + offset, hours, minutes),
   );
 }
+
+/** `minutes` may be negative. */
+export const later = (moment: string, minutes: number): string =>
+  dateTextOf(new Date(Date.parse(moment) + minutes * 60_000));

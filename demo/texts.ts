@@ -11,3 +11,7 @@ export const translate = (text: string, { LNG }: User): string =>
   text.replace(/⟦(.*?)¦(.*?)¦(.*?)⟧/gs, (_, german: string, english: string, french: string) =>
     LNG === 0 ? german : LNG === 2 ? french : english,
   );
+
+/** How a project or job is named. */
+export const numbered = ({ Number, Caption }: { Number: string; Caption: string }): string =>
+  `${Number} ${Caption}`;

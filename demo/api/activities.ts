@@ -9,15 +9,14 @@ import type { Data } from '../data';
 import { activityTypes, taskTypes, type Activity } from '../data/activities';
 import { tableIds } from '../data/documents';
 import { day } from '../dates';
-import { say } from '../texts';
+import { searchOf } from '../search';
+import { numbered, say } from '../texts';
 import type { User } from '../users';
 import { askForNextStep } from './workflow';
 
 /** The body as it arrives: its dates are texts like those in the data. */
 type Received = Omit<ActivitySaveRequest, 'StartDate' | 'EndDate' | 'AllowBodyEdit'> &
   Pick<Activity, 'StartDate' | 'EndDate'>;
-
-const numbered = ({ Number, Caption }: { Number: string; Caption: string }) => `${Number} ${Caption}`;
 
 const named = <Row>(rows: Map<number, Row>, nameOf: (row: Row) => string) => ({
   captionOf: (id: number) => nameOf(found(rows.get(id))),
@@ -56,10 +55,10 @@ export const activities: Feature = ({ get, post, data }) => {
     IdRefObject ? found(objects[IdRefType]).captionOf(IdRefObject) : '';
 
   get('Common/AutoComplete', ({ query }) => {
-    const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/);
+    const isFound = searchOf(query);
     return found(objects[Number(query.get('table'))])
       .entries()
-      .filter(({ Caption }) => words.every((word) => Caption.toLowerCase().includes(word)))
+      .filter(({ Caption }) => isFound(Caption))
       .slice(0, 20);
   });
 

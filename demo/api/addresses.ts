@@ -11,6 +11,7 @@ import {
   type Address,
   type Lead,
 } from '../data/addresses';
+import { searchOf } from '../search';
 import { say } from '../texts';
 import { withUserFilter } from './userFilters';
 import type { User } from '../users';
@@ -99,7 +100,7 @@ export const addresses: Feature = ({ get, post, data }) => {
   get(
     'Addresses/List',
     ({ query, user, since }) => {
-      const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+      const isFound = searchOf(query);
       const hasLeads = since('6.2') && query.get('showleads') === '1';
       const hasContacts = query.get('showcontacts') !== '0';
       const filtered = Number(query.get('iduserfilter'))
@@ -113,7 +114,7 @@ export const addresses: Feature = ({ get, post, data }) => {
             (hasContacts || IdT !== 12) &&
             mayView(owner, user) &&
             (filtered?.has(owner) ?? true) &&
-            words.every((word) => text.includes(word)),
+            isFound(text),
         )
         .map(({ entry, columns, captions }) => ({
           ...entry,

@@ -2,15 +2,14 @@ import type { ResourceAllocationSaveRequest, ResourceListEntry } from '../../src
 import { isAllocated } from '../data/agenda';
 import { allocationStates, isAgency, overlap } from '../data/resources';
 import { found, saved, type Call, type Feature } from '../feature';
+import { searchOf } from '../search';
 import { say } from '../texts';
 import { answerAllocation } from './calendar';
 import { cannotChange, mayChange, nameOf, needsQuantity } from './resources';
 
 function matching(entries: ResourceListEntry[], { query }: Call): ResourceListEntry[] {
-  const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/);
-  return entries.filter(({ Caption, PreCaption }) =>
-    words.every((word) => `${Caption} ${PreCaption}`.toLowerCase().includes(word)),
-  );
+  const isFound = searchOf(query);
+  return entries.filter(({ Caption, PreCaption }) => isFound(`${Caption} ${PreCaption}`));
 }
 
 /** Assigning people, vehicles and generic resources to the functions of jobs. */

@@ -23,7 +23,7 @@ import { allocationStates, type Allocation, type AllocationState } from '../data
 import { resourceStateTypes } from '../data/resourceStates';
 import { dateTextOf, day, received } from '../dates';
 import { found, saved, type Call, type Feature } from '../feature';
-import { say } from '../texts';
+import { numbered, say } from '../texts';
 import type { User } from '../users';
 
 /** The body as it arrives: its dates are texts like those in the data. */
@@ -169,7 +169,7 @@ const ownAllocations: Feature = ({ get, post, data }) => {
       IdResourceAllocation: id,
       ResourceAllocationState: allocation.State,
       ResourceFunctionAllocation: {
-        ...{ IdTable: 4, IdObject: Job.IdJob, ResourceObject: `${Job.Number} ${Job.Caption}` },
+        ...{ IdTable: 4, IdObject: Job.IdJob, ResourceObject: numbered(Job) },
         ...{ ResourceType: Function.Type.Caption, DateStart, DateEnd },
         ...(since('6.5') && {
           ResourceFunction: Function.Caption,

@@ -5,6 +5,7 @@ import type {
   FixedCostListEntry,
   FixedCostSaveRequest,
 } from '../../src/projects/costs/records';
+import { cents } from '../amounts';
 import type { Data } from '../data';
 import { totalOf } from '../data/bills';
 import { fixedCostTypes, type BookedCost, type Terms } from '../data/costs';
@@ -16,7 +17,6 @@ import { say } from '../texts';
 import type { User } from '../users';
 import { jobsOf, rightsOfJob, rightsOfProject, visibleJob, visibleProject } from './projectRights';
 
-const cents = (amount: number): number => Math.round(amount * 100) / 100;
 const sum = <Row>(rows: Row[], amountOf: (row: Row) => number): number =>
   cents(rows.reduce((total, row) => total + amountOf(row), 0));
 

@@ -11,6 +11,7 @@ import { associatedItems, type Item } from '../data/items';
 import { stocks } from '../data/projects';
 import { received } from '../dates';
 import { Failure, found, type Call, type Feature } from '../feature';
+import { searchOf } from '../search';
 import { say } from '../texts';
 import { withUserFilter } from './userFilters';
 
@@ -36,17 +37,15 @@ export const items: Feature = ({ get, data }) => {
   get(
     'Items/List',
     ({ query }): Partial<ItemTreeRow>[] => {
-      const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/).filter(Boolean);
+      const isFound = searchOf(query);
       const category = Number(query.get('idcategory'));
       const matching = withUserFilter(2, [...data.items.values()], query)
         .filter((item) => !category || item.category.IdStockTypeCategory === category)
-        .filter(({ Caption, Number }) =>
-          words.every((word) => `${Caption} ${Number}`.toLowerCase().includes(word)),
-        )
+        .filter(({ Caption, Number }) => isFound(`${Caption} ${Number}`))
         .sort((one, other) => one.category.IdStockTypeCategory - other.category.IdStockTypeCategory);
       if (query.get('style') === 'List')
         return matching.map(({ IdStockType, Caption }) => ({ IdStockType, Caption }));
-      if (category || words.length > 0) {
+      if (category || query.get('searchtext')?.trim()) {
         return matching.map(({ category, IdStockType, Caption }) => ({ ...category, IdStockType, Caption }));
       }
       return [...new Map(matching.map(({ category }) => [category.IdStockTypeCategory, category])).values()];

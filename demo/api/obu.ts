@@ -3,7 +3,7 @@ import { categories, type Job } from '../data/projects';
 import { overlap, periodOf, phasesOf } from '../data/rooms';
 import { day } from '../dates';
 import type { Feature } from '../feature';
-import { say } from '../texts';
+import { numbered, say } from '../texts';
 import { projectOf } from './projectRights';
 import { rangeOf } from './rooms';
 
@@ -21,7 +21,7 @@ export const obu: Feature = ({ get, data }) => {
       Id: job.IdJob,
       IdT: obuKinds.appointment,
       IdJob: job.IdJob,
-      Caption: `${job.Number} ${job.Caption}\n${Caption}`,
+      Caption: `${numbered(job)}\n${Caption}`,
       Color: ProjectState.Color,
       ...periodOf(job),
     };

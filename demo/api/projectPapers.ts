@@ -1,10 +1,10 @@
 import type { DMSDetails, JobAppointmentEntry, ReportListEntry } from '../../src/projects/records';
 import { found, type Feature } from '../feature';
 import { jobStates, type Job } from '../data/projects';
-import { dateTextOf } from '../dates';
+import { later } from '../dates';
 import { htmlPage } from '../pages';
 import { library } from '../standIn';
-import { say, translate } from '../texts';
+import { numbered, say, translate } from '../texts';
 import { visibleJob, visibleProject } from './projectRights';
 
 const reports: (ReportListEntry & { table: string })[] = [
@@ -23,23 +23,20 @@ const reports: (ReportListEntry & { table: string })[] = [
   },
 ];
 
-const hoursAfter = (text: string, hours: number) =>
-  dateTextOf(new Date(Date.parse(text) + hours * 3_600_000));
-
 /** They follow the job's period. What is sold is only brought. */
 function appointmentsOf({ DayTimeOut, DayTimeIn, JobState, Caption }: Job): JobAppointmentEntry[] {
   const appointment = (Type: string, StartDate: string, hours: number) => ({
     Type,
     Caption,
     StartDate,
-    EndDate: hoursAfter(StartDate, hours),
+    EndDate: later(StartDate, hours * 60),
   });
   const delivery = appointment(say('Anlieferung', 'Delivery', 'Livraison'), DayTimeOut, 1);
   if (JobState === jobStates.sale) return [delivery];
   return [
     delivery,
-    appointment(say('Aufbau', 'Set-up', 'Montage'), hoursAfter(DayTimeOut, 1), 3),
-    appointment(say('Abbau', 'Dismantling', 'Démontage'), hoursAfter(DayTimeIn, -2), 2),
+    appointment(say('Aufbau', 'Set-up', 'Montage'), later(DayTimeOut, 60), 3),
+    appointment(say('Abbau', 'Dismantling', 'Démontage'), later(DayTimeIn, -2 * 60), 2),
   ];
 }
 
@@ -67,7 +64,7 @@ export const projectPapers: Feature = ({ get, data }) => {
         reports.find(({ IdReport, table }) => IdReport === Number(report) && table === type),
       );
       const object = type === 'job' ? visibleJob(data, id, user) : visibleProject(data, id, user);
-      return htmlPage(translate(Caption ?? '', user), [`${object.Number} ${object.Caption}`]);
+      return htmlPage(translate(Caption ?? '', user), [numbered(object)]);
     },
     'AllowProjectView',
   );

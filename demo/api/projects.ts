@@ -8,7 +8,8 @@ import { found, saved, type Feature } from '../feature';
 import type { Data } from '../data';
 import { projectStates, type Project } from '../data/projects';
 import { received } from '../dates';
-import { say } from '../texts';
+import { searchOf } from '../search';
+import { numbered, say } from '../texts';
 import type { User } from '../users';
 import { headChoices, headInVersion, headOf, missingName, partyOf, readOnly } from './heads';
 import { jobsOf, mayViewProject, rightsOfProject, visibleProject } from './projectRights';
@@ -49,19 +50,17 @@ export const projects: Feature = ({ get, post, data }) => {
   get(
     'projects/list',
     ({ query, user }) => {
-      const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/);
+      const isFound = searchOf(query);
       const [start, end] = ['startdate', 'enddate'].map((name) => String(received(query.get(name))));
       const isCompact = query.get('style') === '2';
       const format = new Intl.DateTimeFormat(user.GlobalizeCulture ?? 'en', { dateStyle: 'medium' });
-      const rows = [...data.projects.values()].filter((project) => {
-        const text = `${project.Number} ${project.Caption}`.toLowerCase();
-        return (
+      const rows = [...data.projects.values()].filter(
+        (project) =>
           project.StartDate < String(end) &&
           project.EndDate >= String(start) &&
           mayViewProject(project, user) &&
-          words.every((word) => text.includes(word))
-        );
-      });
+          isFound(numbered(project)),
+      );
       return withUserFilter(3, rows, query)
         .sort((one, other) => one.StartDate.localeCompare(other.StartDate))
         .map((project): ProjectListEntry => ({

@@ -13,6 +13,7 @@ import {
 } from '../data/rooms';
 import { received } from '../dates';
 import type { Feature } from '../feature';
+import { numbered } from '../texts';
 
 export const rangeOf = (query: URLSearchParams): Period => ({
   StartDate: String(received(query.get('startdate'))),
@@ -88,7 +89,7 @@ export const roomplan: Feature = ({ get, data }) => {
               {
                 Id: job.IdJob,
                 IdT: roomKinds.booking,
-                Caption: `${project.Caption}\n${job.Number} ${job.Caption}`,
+                Caption: `${project.Caption}\n${numbered(job)}`,
                 Color: job.Category ? project.ProjectState.Color : null,
                 ...periodOf(job),
               },

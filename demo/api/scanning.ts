@@ -17,7 +17,8 @@ import { jobStates, type Job } from '../data/projects';
 import { isContainer, stillOut, type Packed, type Warehouse } from '../data/warehouse';
 import { day } from '../dates';
 import { found, type Answer, type Feature } from '../feature';
-import { say } from '../texts';
+import { searchOf } from '../search';
+import { numbered, say } from '../texts';
 import { captionOf, codeOf } from './barcodes';
 import { projectOf } from './projectRights';
 import { finishOptions } from './scanningFinish';
@@ -26,8 +27,8 @@ import { process, whyNot } from './scanningProcess';
 const isUnload = (query: URLSearchParams): boolean => query.get('unload') === '1';
 
 function searched<Row extends { Caption: string | null }>(rows: Row[], query: URLSearchParams): Row[] {
-  const words = (query.get('searchtext') ?? '').toLowerCase().split(/\s+/);
-  return rows.filter(({ Caption }) => words.every((word) => Caption?.toLowerCase().includes(word)));
+  const isFound = searchOf(query);
+  return rows.filter(({ Caption }) => isFound(Caption ?? ''));
 }
 
 function listOf(warehouse: Warehouse, jobs: Job[], query: URLSearchParams): LoadListRow[] {
@@ -70,7 +71,7 @@ export const scanning: Feature = (server) => {
   const get = (path: string, answer: Answer) => server.get(path, answer, 'AllowLoadUnload');
   const jobsOf = (query: URLSearchParams): Job[] =>
     [...query.getAll('idjobs'), ...query.getAll('idjobs[]')].map((id) => found(data.jobs.get(Number(id))));
-  const nameOf = (job: Job): string => `${job.Number} ${job.Caption} (${projectOf(data, job).Caption})`;
+  const nameOf = (job: Job): string => `${numbered(job)} (${projectOf(data, job).Caption})`;
   /** Those that are due first stand first. */
   const offered = (unloads: boolean): Job[] =>
     [...data.jobs.values()]
@@ -89,7 +90,7 @@ export const scanning: Feature = (server) => {
   get('Load/SelectJob/:id?', ({ id, query }): LoadSelectEntry[] => {
     if (id) found(data.projects.get(id));
     const jobs = offered(isUnload(query)).filter(({ Project }) => !id || Project.IdProject === id);
-    const captionOf = (job: Job) => (id ? `${job.Number} ${job.Caption}` : nameOf(job));
+    const captionOf = (job: Job) => (id ? numbered(job) : nameOf(job));
     return searched(
       jobs.map((job) => ({ Id: job.IdJob, Caption: captionOf(job) })),
       query,

@@ -2,7 +2,7 @@ import type { ObjectSummary } from '../../src/workflow/records';
 import { found, type Feature } from '../feature';
 import type { Data } from '../data';
 import type { Project } from '../data/projects';
-import { say } from '../texts';
+import { numbered, say } from '../texts';
 
 type Alignment = 'left' | 'center' | 'right';
 
@@ -88,7 +88,7 @@ const summaries: Partial<Record<number, Summarize>> = {
   3(id, { projects, jobs }, dateOf) {
     const project = found(projects.get(id));
     return {
-      Caption: `${project.Number} ${project.Caption}`,
+      Caption: numbered(project),
       [words.head]: {
         [words.status]: project.ProjectState.Caption,
         [words.customer]: project.Address_Customer?.Company,
@@ -113,7 +113,7 @@ const summaries: Partial<Record<number, Summarize>> = {
   4(id, { jobs }, dateOf) {
     const job = found(jobs.get(id));
     return {
-      Caption: `${job.Number} ${job.Caption}`,
+      Caption: numbered(job),
       [words.head]: {
         [words.status]: job.JobState.Caption,
         [words.town]: job.Address_Delivery?.City,

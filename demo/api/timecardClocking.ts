@@ -6,7 +6,8 @@ import type {
 import type { Job } from '../data/projects';
 import { addressOf, allocationStates } from '../data/resources';
 import { bookingTables } from '../data/timeCardChoices';
-import { allocationsOf, later, minutesBetween, type Period, type TimeCard } from '../data/timeCards';
+import { allocationsOf, minutesBetween, type Period, type TimeCard } from '../data/timeCards';
+import { later } from '../dates';
 import { Failure, found, saved, type Feature } from '../feature';
 import { say } from '../texts';
 import type { User } from '../users';

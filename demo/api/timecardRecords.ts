@@ -24,7 +24,7 @@ import {
 } from '../data/timeCards';
 import { dateTextOf, received } from '../dates';
 import { Failure } from '../feature';
-import { say } from '../texts';
+import { numbered, say } from '../texts';
 import type { User } from '../users';
 
 export const now = (): string => dateTextOf(new Date());
@@ -55,8 +55,8 @@ export function jobOf(data: Data, { IdTable, IdObject }: Target): Job | undefine
 export function captionOf(data: Data, target: Target): string {
   const id = target.IdObject ?? 0;
   const { project, item, address, activity } = bookingTables;
-  const numbered = target.IdTable === project.Id ? data.projects.get(id) : jobOf(data, target);
-  if (numbered) return `${numbered.Number} ${numbered.Caption}`;
+  const work = target.IdTable === project.Id ? data.projects.get(id) : jobOf(data, target);
+  if (work) return numbered(work);
   if (target.IdTable === item.Id) return data.items.get(id)?.Caption ?? '';
   if (target.IdTable === activity.Id) return data.activities.get(id)?.Caption ?? '';
   const party = target.IdTable === address.Id ? data.addresses.get(id) : undefined;

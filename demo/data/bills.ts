@@ -1,3 +1,4 @@
+import { cents } from '../amounts';
 import type { Item } from './items';
 import type { Job } from './projects';
 import { Random } from './random';
@@ -31,7 +32,7 @@ export interface ItemLine {
 }
 
 export const totalOf = ({ Quantity, TimeFactor, Price }: ItemLine): number =>
-  Math.round(Quantity * TimeFactor * Price * 100) / 100;
+  cents(Quantity * TimeFactor * Price);
 
 /** In percent; below 0 for a price above the base price. */
 export const discountOf = ({ BasePrice, Price }: ItemLine): number =>
@@ -102,7 +103,7 @@ const freeLines: [caption: string, price: number][] = [
 ];
 
 /** Runs today and has nothing booked yet, not even a group. */
-export const projectWithoutItems = 96;
+const projectWithoutItems = 96;
 
 /** Job 1 has one of everything: a discount, a locked line, an accessory, a free line, an empty group. */
 export function makeBills(jobs: Job[], items: Item[], scale: number): Bills {
@@ -133,7 +134,7 @@ function book(bills: Bills, job: Job, catalogue: Item[], random: Random): void {
     const taken = offered.filter((item) => random.next() < Math.min(0.5, item.RentalInventory / 100));
     for (const item of taken.length > 0 ? taken : offered.slice(-1)) {
       const quantity = random.between(1, Math.max(2, Math.round(item.RentalInventory / 25)));
-      const Price = Math.round((basePriceOf(item) ?? 2) * share * 100) / 100;
+      const Price = cents((basePriceOf(item) ?? 2) * share);
       bills.addItem(job, group, item, quantity, { Price });
     }
   }

@@ -1,4 +1,5 @@
 import type { RateValues, ResourceAllocationState } from '../../src/projects/resources/records';
+import { cents } from '../amounts';
 import { day } from '../dates';
 import { found } from '../feature';
 import { say } from '../texts';
@@ -98,7 +99,7 @@ export const valuesOf = ({ prices }: ResourceRate, DaysInAction = 1): RateValues
 export function totalsOf({ values }: PlannedFunction): { TotalPrice: number; TotalCosts: number } {
   const { DaysInAction: days, HoursInAction: hours, DistanceInAction: distance } = values;
   const total = (perDay: number, perHour: number, perKm: number): number =>
-    Math.round((days * perDay + hours * perHour + distance * perKm) * 100) / 100;
+    cents(days * perDay + hours * perHour + distance * perKm);
   return {
     TotalPrice: total(values.DayPayment, values.HourPayment, values.DistancePayment),
     TotalCosts: total(

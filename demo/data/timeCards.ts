@@ -1,9 +1,10 @@
-import { dateTextOf, day } from '../dates';
+import { dateTextOf, day, later } from '../dates';
 import type { User } from '../users';
 import type { Data } from '.';
+import { allocationsOf as allocationsOfUser } from './agenda';
 import type { Job } from './projects';
 import { Random } from './random';
-import { addressOf, allocationStates, idOfCrewJob, type Allocation } from './resources';
+import { idOfCrewJob, type Allocation } from './resources';
 import { bookingTables, expenseTypes, workTypes, type WorkType } from './timeCardChoices';
 
 /** An id of 0 stands for none. */
@@ -84,14 +85,11 @@ export const minutesBetween = (start: string, end: string): number =>
 export const plannedMinutesOf = (moment: string): number =>
   [0, 6].includes(new Date(moment).getDay()) ? 0 : 480;
 
-export const later = (moment: string, minutes: number): string =>
-  dateTextOf(new Date(Date.parse(moment) + minutes * 60_000));
-
 /** What a person has agreed to, or has not answered yet, in the order of the days. */
-export const allocationsOf = (data: Data, { IdAddress }: User): Allocation[] =>
-  [...data.allocations.values()]
-    .filter((one) => addressOf(one)?.IdAddress === IdAddress && one.State !== allocationStates.declined)
-    .sort((one, other) => one.Planned.DateStart.localeCompare(other.Planned.DateStart));
+export const allocationsOf = (data: Data, user: User): Allocation[] =>
+  allocationsOfUser(data, user).sort((one, other) =>
+    one.Planned.DateStart.localeCompare(other.Planned.DateStart),
+  );
 
 export const onAllocation = ({ IdResourceAllocation }: Allocation): Booking => ({
   IdTimeCardWorkType: workTypes.onSite.Id,
