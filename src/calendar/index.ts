@@ -5,6 +5,7 @@ export { default as WeekCalendar } from './agenda/WeekCalendar.svelte';
 export { forgetWeeks, keepWeeks } from './agenda/weekMemory';
 export { default as AllocationDialogPane } from './allocation/AllocationDialogPane.svelte';
 export { AllocationDialog } from './allocation/dialog.svelte';
+export { openEntryDialog, type EntryDialog } from './entryDialog';
 export type * from './records';
 export { ResourceStateDialog } from './resourceState/dialog.svelte';
 export { default as ResourceStateDialogPane } from './resourceState/ResourceStateDialogPane.svelte';

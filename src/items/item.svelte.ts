@@ -1,4 +1,5 @@
 import { addDay, startOfDay } from '../common/dates';
+import { existing } from '../common/existing';
 import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { textOrRethrow } from '../core/failures';
@@ -40,10 +41,9 @@ export class OpenedItem extends Opening {
   async load(ondetails?: () => void): Promise<void> {
     const { id, deviceId, signal } = this;
     const details = getData<ItemDetails | null>(`Items/Details/${id}`, {}, signal).then((answer) => {
-      if (!answer) throw new RequestFailure(404, 'Not Found');
-      this.details = answer;
+      const item = (this.details = existing(answer));
       ondetails?.();
-      return answer;
+      return item;
     });
     const [attachments, device, locations] = await Promise.all([
       loadAttachments(id, signal),

@@ -1,4 +1,3 @@
-import { ActivityDialog } from '../../activities';
 import { addMonth } from '../../common/dates';
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
 import { screenTitles } from '../../common/screenTitles';
@@ -9,7 +8,7 @@ import type { Screen, Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { getLngText } from '../../core/texts';
 import { byVersion } from '../../core/versions';
-import { AllocationDialog } from '../allocation/dialog.svelte';
+import { openEntryDialog, type EntryDialog } from '../entryDialog';
 import type { DashboardCalendarEntry } from '../records';
 import { ResourceStateDialog } from '../resourceState/dialog.svelte';
 import { monthOf, queryOf } from './month';
@@ -31,7 +30,7 @@ export class Controller implements Screen {
   readonly entries = new NewestAnswer((signal) =>
     getDataWait<DashboardCalendarEntry[] | null>('dashboard/calendar/', queryOf(this.month), signal),
   );
-  dialog = $state.raw<ActivityDialog | AllocationDialog | ResourceStateDialog>();
+  dialog = $state.raw<EntryDialog>();
   readonly drafts = keptOverLogin(this, 'dialog');
   /** The kinds of bars that have a detail. */
   readonly opens = rules.opens;
@@ -66,11 +65,7 @@ export class Controller implements Screen {
   }
 
   open(kind: number, id: number): void {
-    const onchanged = () => this.#reload();
-    if (kind === TableActivity) this.dialog = new ActivityDialog({ IdActivity: id, onsaved: onchanged });
-    else if (kind === TableResourceState)
-      this.dialog = new ResourceStateDialog({ IdResourceState: id, onchanged });
-    else this.dialog = new AllocationDialog({ IdResourceAllocation: id, onchanged });
+    this.dialog = openEntryDialog(kind, id, () => this.#reload());
   }
 
   addResourceState(): Promise<void> {

@@ -1,4 +1,5 @@
 /** What item lines and free lines ask and send alike. */
+import { existing } from '../../common/existing';
 import type { SaveResponse } from '../../core/records';
 import { getDataWait, RequestFailure, saveData } from '../../core/requests';
 import type { Query } from '../../core/transport';
@@ -13,9 +14,7 @@ function ask<Answer>(path: string, line: LineName, signal: AbortSignal): Promise
 }
 
 export async function loadLine(line: LineName, signal: AbortSignal): Promise<LineItemDetails> {
-  const details = await ask<LineItemDetails>('Items/LineItemDetails/', line, signal);
-  if (!details) throw new RequestFailure(404, 'Not Found');
-  return details;
+  return existing(await ask<LineItemDetails>('Items/LineItemDetails/', line, signal));
 }
 
 export async function loadGroups(line: LineName, signal: AbortSignal): Promise<GroupChoice[]> {

@@ -4,11 +4,12 @@ import { numbered } from '../../common/numbered';
 import type { Opening } from '../../common/opening.svelte';
 import { pathSegment } from '../../common/pathSegment';
 import { hooks } from '../../core/globals';
-import { Aborted, getData, getDataWait, RequestFailure } from '../../core/requests';
+import { Aborted, getData, getDataWait } from '../../core/requests';
 import { router, type Screen, type Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { ItemCatalogue, type BillOfItemsRow, type ItemDetails, type ListTypes } from '../../items';
 import { WorkflowDialog } from '../../workflow';
+import { loadJob } from '../job';
 import type { JobDetails } from '../records';
 import { FreeLineForm } from './freeLine.svelte';
 import { ItemLineForm } from './itemLine.svelte';
@@ -183,8 +184,7 @@ export class Controller implements Screen<Loaded> {
 
 /** One whose items the user may not edit leads back to the job, and never arrives. */
 async function loadEditableJob(id: string, visit: AbortSignal): Promise<JobDetails> {
-  const job = await getData<JobDetails | null>(`Jobs/Details/${id}`, {}, visit);
-  if (!job) throw new RequestFailure(404, 'Not Found');
+  const job = await loadJob(id, visit);
   if (!rules.checksEditRight || job.AllowItemEdit === true) return job;
   // In place of this entry, or the back button would lead here and be sent on again.
   router.replace(pathOf(job));

@@ -1,5 +1,6 @@
 import { tick } from 'svelte';
 import { Dialog } from '../../common/dialog.svelte';
+import { existing } from '../../common/existing';
 import { Opening } from '../../common/opening.svelte';
 import { getAjaxErrorText } from '../../core/failures';
 import { hooks } from '../../core/globals';
@@ -58,8 +59,7 @@ export class OpenProject extends Opening {
   async openJob(id: number): Promise<void> {
     const opening = this.#turnTo(id);
     try {
-      const record = await getDataWait<JobDetails | null>(`Jobs/Details/${id}`, {}, opening.signal);
-      if (!record) throw new RequestFailure(404, 'Not Found');
+      const record = existing(await getDataWait<JobDetails | null>(`Jobs/Details/${id}`, {}, opening.signal));
       const formData = await loadJobFormData(record, opening.signal);
       if (!opening.isOpen) return;
       this.job = this.#jobOf(opening, record, formData);

@@ -7,6 +7,7 @@ import { getData, getDataWait } from '../../core/requests';
 import type { Screen, Visit } from '../../core/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { WorkflowDialog } from '../../workflow';
+import { loadJob } from '../job';
 import type { JobDetails } from '../records';
 import { FunctionDialog } from './function.svelte';
 import { ResourceFunctions, type FunctionRows } from './functions.svelte';
@@ -64,7 +65,7 @@ export class Controller implements Screen<PlannedFunctions> {
     const id = pathSegment(params['job_id']);
     const [rows, job, formData] = await Promise.all([
       getData<FunctionRows>(listPath(id), {}, signal),
-      getData<JobDetails>(`Jobs/Details/${id}`, {}, signal),
+      loadJob(id, signal),
       rules.knowsReadOnlyJobs
         ? undefined
         : getData<ResourceFormData>(`Resources/GetFormData/?idjob=${id}`, {}, signal),
