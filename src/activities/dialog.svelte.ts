@@ -1,4 +1,5 @@
 import { AddressPicker, type Party } from '../addresses';
+import type { FoundObject } from '../common/autoComplete';
 import { addHour, toMinute } from '../common/dates';
 import { Dialog } from '../common/dialog.svelte';
 import type { Opening } from '../common/opening.svelte';
@@ -104,7 +105,7 @@ export class ActivityForm extends FormState {
     return rules.choosesReference && this.allowEdit && Boolean(this.formData.Tables?.length);
   }
 
-  chooseReference(object: { id: number; caption: string } | null): void {
+  chooseReference(object: FoundObject | null): void {
     this.input.IdRefObject = object?.id ?? 0;
     this.input.ActivityObject = object?.caption ?? '';
   }

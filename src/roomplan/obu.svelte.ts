@@ -35,7 +35,7 @@ export function isClickable({ IdTable, IdJob }: MultiTimelineEntry): boolean {
 }
 
 /** The filters of one visit, and what the server has answered to them. */
-export class ObuSearch {
+class ObuSearch {
   readonly span = new Span(14, () => this.reloadObuCalender());
   /** 0 stands for all. */
   selectedEventCalendar = $state(0);

@@ -14,7 +14,7 @@ import { Span } from './span.svelte';
 export { default as view } from './Roomplan.svelte';
 
 /** The filters of one visit, and what the server has answered to them. Of group and room, 0 stands for all. */
-export class RoomSearch {
+class RoomSearch {
   readonly span = new Span(7, () => this.reloadRoomPlan());
   /** 0 until the server has named one. */
   selectedStock = $state(0);

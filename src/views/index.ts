@@ -1,8 +1,8 @@
 /** What other features use of the server's views. */
-export type { ChartSettings, StatisticChartData } from './chart/records';
+export type { StatisticChartData } from './chart/records';
 export { default as StatisticsChart } from './chart/StatisticsChart.svelte';
 export type { StatusItemNotification, StatusItemViewSettings } from './statusItems/records';
-export { statusGroups, type StatusItemGroup, type StatusRow } from './statusItems/statusGroups';
+export { statusGroups } from './statusItems/statusGroups';
 export { default as StatusItems } from './statusItems/StatusItems.svelte';
 export { default as StatusItemsPlaceholder } from './statusItems/StatusItemsPlaceholder.svelte';
 export { default as GenericMenuView } from './GenericMenuView.svelte';

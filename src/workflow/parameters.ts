@@ -1,3 +1,4 @@
+import type { FoundObject } from '../common/autoComplete';
 import { atTime } from '../common/dates';
 import { isStringEmpty } from '../common/values';
 import { json2date } from '../core/wireDates';
@@ -16,7 +17,7 @@ export type ParameterInput =
   | { type: 'textbox'; value: string }
   | { type: 'checkbox'; value: boolean }
   | { type: 'radiobutton' | 'combobox'; options: WorkflowMessageChoice[]; value: number | null }
-  | { type: 'objectselection'; table: string | number; value: { id: number; caption: string } | null }
+  | { type: 'objectselection'; table: string | number; value: FoundObject | null }
   | { type: 'numbertextbox'; value: number }
   | { type: 'datepicker' | 'timepicker' | 'datetimepicker'; value: Date };
 

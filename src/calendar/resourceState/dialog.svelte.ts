@@ -38,7 +38,7 @@ async function loadForm(
   return new ResourceStateForm(opening, onchanged, formData, state);
 }
 
-export class ResourceStateForm extends FormState {
+class ResourceStateForm extends FormState {
   readonly input;
   readonly allowEdit: boolean;
   readonly allowDelete: boolean;

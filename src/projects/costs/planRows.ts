@@ -1,7 +1,7 @@
 import { convertToPercentString } from '../../core/culture';
 import { texts, type Text } from '../../core/texts';
 import { byVersion } from '../../core/versions';
-import type { CostPlan } from './records';
+import type { Amount, CostPlan } from './records';
 
 type Caption =
   'LabelMaterialDiscount' | 'LabelDiscountValue' | 'LabelGenericResource' | 'LabelRentalPriceSum';
@@ -50,8 +50,6 @@ export const planLabels = texts({
   LabelApply: ['übernehmen', 'Apply', 'Appliquer'],
   fixDiscount: ['Rabatt fixieren', 'Fix discount', 'Fixer la remise'],
 });
-
-type Amount = number | null | undefined;
 
 /** What one kind of work brings and costs. */
 export interface PlanRow {

@@ -51,7 +51,7 @@ export interface FixedCostSaveRequest {
   Supplier: { IdAddress: number } | null;
 }
 
-type Amount = number | null;
+export type Amount = number | null | undefined;
 
 /** The first entry of `Projects/Costplan/` and `Jobs/Costplan/`. */
 export interface CostPlan {

@@ -23,7 +23,7 @@ const labels = texts({
 const choices = { load: 1, unload: 2, cancel: 3 };
 
 /** The codes of one visit: a project's opens its unload, a job's asks what to do with it. */
-export class StartScans extends Opening {
+class StartScans extends Opening {
   readonly queue = new Queue<{ name: string }>(({ name }) => this.#lookUp(name));
   errorMessage = $state('');
   question = $state.raw<Question>();

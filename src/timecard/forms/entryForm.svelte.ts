@@ -1,3 +1,4 @@
+import type { FoundObject } from '../../common/autoComplete';
 import { choicesOf } from '../../common/choices';
 import { isSameDate, startOfDay } from '../../common/dates';
 import { Dialog } from '../../common/dialog.svelte';
@@ -14,7 +15,7 @@ import type {
 import { rules } from '../rules';
 import { afterTracePick, fromMidnight, periodOfTrace, timeOf, type Period, type Picked } from '../times';
 import type { Preset, Template } from './entrySource';
-import { TimeCardForm, type BookedObject, type OnChanged } from './timeCardForm';
+import { TimeCardForm, type OnChanged } from './timeCardForm';
 
 const labels = texts({
   endNotAfterStart: [
@@ -108,12 +109,12 @@ export class EntryForm extends TimeCardForm {
     return this.preset.isBlank === true && (this.templates.length > 0 || rules.showsEmptyTemplates);
   }
 
-  get object(): BookedObject | null {
+  get object(): FoundObject | null {
     const { IdObject, objectCaption } = this.input;
     return IdObject ? { id: IdObject, caption: objectCaption } : null;
   }
 
-  set object(object: BookedObject | null | undefined) {
+  set object(object: FoundObject | null | undefined) {
     this.input.IdObject = object?.id ?? null;
     this.input.objectCaption = object?.caption ?? '';
   }
@@ -122,7 +123,7 @@ export class EntryForm extends TimeCardForm {
     return rules.lockedTables.includes(this.input.IdTable ?? 0);
   }
 
-  searchObject(text: string, signal: AbortSignal): Promise<BookedObject[]> {
+  searchObject(text: string, signal: AbortSignal): Promise<FoundObject[]> {
     return this.search(this.input.IdTable, text, signal);
   }
 

@@ -1,3 +1,4 @@
+import type { FoundObject } from '../../common/autoComplete';
 import { startOfDay } from '../../common/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
@@ -10,7 +11,7 @@ import type {
   TimeCardFormData,
 } from '../records';
 import { rules } from '../rules';
-import { TimeCardForm, type BookedObject, type OnChanged } from './timeCardForm';
+import { TimeCardForm, type OnChanged } from './timeCardForm';
 
 interface ExpenseOptions {
   /** Missing for a new one. */
@@ -35,7 +36,7 @@ async function loadForm(opening: Opening, options: ExpenseOptions): Promise<Expe
 }
 
 /** An amount, or for travel the kilometres: the server works out what they cost. */
-export class ExpenseForm extends TimeCardForm {
+class ExpenseForm extends TimeCardForm {
   readonly expense: TimeCardExpense | undefined;
   readonly input;
 
@@ -70,17 +71,17 @@ export class ExpenseForm extends TimeCardForm {
     return this.#type?.DefaultCost ?? 0;
   }
 
-  get project(): BookedObject | null {
+  get project(): FoundObject | null {
     const { IdProject, projectCaption } = this.input;
     return IdProject || projectCaption ? { id: IdProject ?? 0, caption: projectCaption } : null;
   }
 
-  set project(project: BookedObject | null | undefined) {
+  set project(project: FoundObject | null | undefined) {
     this.input.IdProject = project?.id ?? 0;
     this.input.projectCaption = project?.caption ?? '';
   }
 
-  searchProject(text: string, signal: AbortSignal): Promise<BookedObject[]> {
+  searchProject(text: string, signal: AbortSignal): Promise<FoundObject[]> {
     return this.search(e_Table.TableProject, text, signal);
   }
 

@@ -1,12 +1,7 @@
-import { autoComplete } from '../../common/autoComplete';
+import { autoComplete, type FoundObject } from '../../common/autoComplete';
 import type { Opening } from '../../common/opening.svelte';
 import { RequestFailure, saveData } from '../../core/requests';
 import { FormState } from '../../ui';
-
-export interface BookedObject {
-  id: number;
-  caption: string;
-}
 
 /** Shows the day anew; where a form names another one, that one. */
 export type OnChanged = (day?: Date) => Promise<void>;
@@ -25,7 +20,7 @@ export class TimeCardForm extends FormState {
     await this.onchanged(day);
   }
 
-  protected async search(table: number | null, text: string, signal: AbortSignal): Promise<BookedObject[]> {
+  protected async search(table: number | null, text: string, signal: AbortSignal): Promise<FoundObject[]> {
     if (!table || table < 0) return [];
     try {
       const found = await autoComplete(table, text, signal);

@@ -35,7 +35,7 @@ function toEntry({ id, createdDateTime, from, body }: ChannelMessage, IsReply: b
 }
 
 /** Each message with its replies behind it, in the order in which they were written. */
-export function prepareTeamsChannelMessageData(messages: ChannelMessage[]): MessageEntry[] {
+function prepareTeamsChannelMessageData(messages: ChannelMessage[]): MessageEntry[] {
   return messages.flatMap((message) => {
     const replies = (message.replies ?? []).map((reply) => toEntry(reply, true));
     replies.sort((one, other) => Number(one.Date) - Number(other.Date));
