@@ -1,7 +1,6 @@
 import { phone } from '../platform/phone';
 import { isAccesTokenAlive } from './session/alive';
 import { App } from './app.svelte';
-import { formBody } from './session/grants';
 import type { SaveResponse } from './records';
 import { getAccessToken, sessionNumber } from './session/loginData';
 import {
@@ -10,7 +9,6 @@ import {
   LoggedOut,
   RequestFailure,
   requestRules,
-  send,
   sendToApi,
   serverAddress,
   type Exchange,
@@ -93,7 +91,7 @@ export function getDataWaitAcessToken<Answer>(
 }
 
 /** The text of a record, with its dates as the server of this version reads them. */
-function toJson(body: unknown): string {
+export function toJson(body: unknown): string {
   return JSON.stringify(body, function (this: Record<string, unknown>, key, value: unknown) {
     // The value has passed the date's own conversion by now.
     const original = this[key];
@@ -148,41 +146,4 @@ export function uploadDeviceFile<Answer = SaveResponse>(
       App.currentOpenConnections--;
     }
   });
-}
-
-// Other services, by their whole address. They never see the session's token.
-
-const json = (token: string) => ({
-  'Content-Type': 'application/json; charset=utf-8',
-  ...(token && { Authorization: `Bearer ${token}` }),
-});
-
-export function getExternalData<Answer>(address: string, query?: Query, token = ''): Promise<Answer> {
-  return send(address, { headers: json(token), query, timeOut: requestRules.timeOut });
-}
-
-export function postExternalData<Answer>(address: string, body: unknown, token = ''): Promise<Answer> {
-  const exchange = { method: 'POST', headers: json(token), body: toJson(body) } as const;
-  return send(address, { ...exchange, timeOut: requestRules.timeOut });
-}
-
-export function postExternalFormData<Answer>(
-  address: string,
-  fields: Record<string, string>,
-  authorization = '',
-): Promise<Answer> {
-  const headers = {
-    'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8',
-    ...(authorization && { Authorization: authorization }),
-  };
-  return send(address, { method: 'POST', headers, body: formBody(fields), timeOut: requestRules.timeOut });
-}
-
-/** One portion of a file, with the headers that say which. */
-export function putFileExternalData<Answer>(
-  address: string,
-  body: Blob,
-  headers: Record<string, string>,
-): Promise<Answer> {
-  return send(address, { method: 'PUT', headers, body, timeOut: requestRules.uploadTimeOut });
 }

@@ -1,7 +1,7 @@
 import { phone, type PhonePlatform } from '../platform/phone';
 import { App } from './app.svelte';
 import type { SaveResponse } from './records';
-import { noteActivity } from './session/loginData';
+import { noteActivity } from './session/idleTime';
 import { byVersion } from './versions';
 import { toWireDate } from './wireDates';
 

@@ -1,7 +1,7 @@
 import { App } from '../core/app.svelte';
 import { beginSession } from '../core/session/beginSession';
 import { LoginRequest } from '../core/session/grants';
-import { getAccessToken } from '../core/session/session';
+import { getAccessToken } from '../core/session/loginData';
 
 /** For what asks a server: the demonstration server stands beside this page. */
 export async function signIn(): Promise<void> {

@@ -5,7 +5,7 @@ import { LoginRequest, LoginRequestAuthCode, type TokenResponse } from '../core/
 import type { GlobalServerWebSettings } from '../core/records';
 import { RequestFailure } from '../core/requests';
 import { router, type Screen, type Visit } from '../core/router.svelte';
-import { getAccessToken } from '../core/session/session';
+import { getAccessToken } from '../core/session/loginData';
 import { byVersion } from '../core/versions';
 import { ForwardToExternalSAMLService, readParameter, restoreReferLink } from './externalLogin';
 import { forward, hideSecret, untilLeft } from './handOver';

@@ -3,17 +3,10 @@ import { App } from '../app.svelte';
 import { beginSession } from './beginSession';
 import { LoginRequest, RefreshTokenLoginRequest, type GrantOptions, type TokenResponse } from './grants';
 import type { GlobalWebSettings } from '../records';
-import {
-  forgetPassword,
-  getAccessToken,
-  getRememberedPassword,
-  hasIdledOut,
-  idleTimeLeft,
-  lastUseTime,
-  sessionSignal,
-  store,
-} from './loginData';
+import { hasIdledOut, idleTimeLeft, lastUseTime } from './idleTime';
+import { getAccessToken, sessionSignal, store } from './loginData';
 import { LoggedOut, longestWait, RequestFailure, sendToApi } from '../transport';
+import { forgetPassword, getRememberedPassword } from './password';
 
 /**
  * Before every request and every screen: is there a session, renewed on the way where that is due? A renewal for

@@ -1,7 +1,7 @@
-import { phone, type PhoneStorage } from '../../platform/phone';
 import { App } from '../app.svelte';
 import { e_Table } from '../enumerations';
 import { pageMessage } from '../pageMessage.svelte';
+import { atSafePlace, forgetPassword, rememberPassword } from './password';
 
 /** What a login gives the session to keep. */
 export interface LogInData {
@@ -91,69 +91,4 @@ export async function clearLogInDataLocalStorage(): Promise<void> {
   // A tab that hears late of another's log-out would also end the session that has begun there since.
   if (getAccessToken()) for (const key of entriesOfSession) store(key, null);
   await forgetPassword();
-}
-
-/** A phone whose safe place for passwords is out of order still lets its user in and out. */
-async function atSafePlace<Result>(work: (place: PhoneStorage) => Promise<Result>) {
-  try {
-    return phone && (await work(phone.credentials));
-  } catch (error) {
-    reportError(error);
-    return undefined;
-  }
-}
-
-async function rememberPassword(password: string): Promise<void> {
-  await atSafePlace((place) => place.set('lastUserPassword', cryptPassword(password)));
-}
-
-export async function forgetPassword(): Promise<void> {
-  App.GeneratedLocalStorage.removeItem('lastUserPassword');
-  await atSafePlace((place) => place.remove('lastUserPassword'));
-}
-
-/** Nothing when none was ever stored. Older installations kept it in the app's own storage. */
-export async function getRememberedPassword(): Promise<string | undefined> {
-  const kept = await atSafePlace((place) => place.get('lastUserPassword'));
-  const text = kept ?? App.readLocal('lastUserPassword');
-  return text ? decryptPassword(text) : undefined;
-}
-
-const passwordOffset = 23;
-
-/** Keeps a password from being read in passing; what protects it is the store that holds it. */
-function cryptPassword(password: string): string {
-  return Array.from({ length: password.length }, (_, index) =>
-    (password.charCodeAt(index) + passwordOffset).toString(16),
-  ).join('-');
-}
-
-function decryptPassword(text: string): string {
-  if (!text) return '';
-  return String.fromCharCode(...text.split('-').map((code) => parseInt(code, 16) - passwordOffset));
-}
-
-/** A page in a browser ends its session when nobody has used it for a while. */
-const endsWhenIdle = !App.isMobileApp && !App.useAnonymousLogin && App.TCAModeClientType !== 'TCADashboard';
-
-export function lastUseTime(): number {
-  return Number(App.readLocal('lastUseTime'));
-}
-
-/** Milliseconds until the idle session ends; nothing when there is no session that could. */
-export function idleTimeLeft(): number | undefined {
-  const lastUse = lastUseTime();
-  return endsWhenIdle && lastUse ? lastUse + App.timeOutUserInactive - Date.now() : undefined;
-}
-
-export function hasIdledOut(): boolean {
-  return (idleTimeLeft() ?? Infinity) <= 0;
-}
-
-/** The user has done something. All tabs read the same entry, so work in one of them keeps the others. */
-export function noteActivity(): void {
-  // In the phone app the entry is the age of the credentials.
-  if (App.isMobileApp || !lastUseTime()) return;
-  // A tap after the time has run out must not revive the session.
-  if (!hasIdledOut() && Date.now() - lastUseTime() > 1000) store('lastUseTime', Date.now());
 }

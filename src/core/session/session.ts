@@ -9,8 +9,6 @@ import { router } from '../router.svelte';
 import { requestRules, sendToApi } from '../transport';
 import { byVersion } from '../versions';
 
-export { getAccessKey, getAccessToken } from './loginData';
-
 const rules = byVersion({
   '6.0': { tellsLogout: false, tellsReason: false },
   '6.1': { tellsLogout: true },

@@ -1,6 +1,7 @@
 import { phone } from '../../platform/phone';
 import { App, setDefaultSettings } from '../app.svelte';
-import { getAccessToken, hasIdledOut, idleTimeLeft, letSessionGo, noteActivity } from './loginData';
+import { hasIdledOut, idleTimeLeft, noteActivity } from './idleTime';
+import { getAccessToken, letSessionGo } from './loginData';
 import { RequestFailure, saveData } from '../requests';
 import { router } from '../router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';

@@ -1,14 +1,14 @@
 /** Graph for the client's own screens, by the settings of the signed-in user. */
 import { App } from '../../core/app.svelte';
-import { getAjaxErrorText } from '../../core/failures';
-import type { GlobalWebSettings } from '../../core/records';
 import {
   getExternalData,
-  LoggedOut,
   postExternalData,
   postExternalFormData,
   putFileExternalData,
-} from '../../core/requests';
+} from '../../core/externalRequests';
+import { getAjaxErrorText } from '../../core/failures';
+import type { GlobalWebSettings } from '../../core/records';
+import { LoggedOut } from '../../core/requests';
 import { sessionSignal } from '../../core/session/loginData';
 import { phone } from '../../platform/phone';
 import { loginHost, type TokenStorage } from './config';
