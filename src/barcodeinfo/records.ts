@@ -22,7 +22,7 @@ export type BarcodeInfoDetails = Published<{
   Documents: BarcodeInfoDocument[];
 }>;
 
-export type BarcodeInfoStockType = Published<{
+type BarcodeInfoStockType = Published<{
   Caption: string;
   Comment: string;
   Weight: number;
@@ -46,7 +46,7 @@ export type Measure =
   | 'GroundWireResidualCurrent';
 
 /** A device's electrical safety test. */
-export type BarcodeInfoTestResult = Published<
+type BarcodeInfoTestResult = Published<
   Record<Measure | `${Measure}Limit`, number> & {
     /** Above 0 where there is a test. */
     ID: number;

@@ -115,7 +115,7 @@ export interface SelectionEntry {
 }
 
 /** A record knows it by `IdCategory`, a save by `Id`. */
-export interface CategoryEntry extends SelectionEntry {
+interface CategoryEntry extends SelectionEntry {
   IdCategory: number;
   /** As CSS reads it. */
   Color?: string | null;

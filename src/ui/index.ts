@@ -35,7 +35,6 @@ export { default as FilePicture } from './FilePicture.svelte';
 export { default as FormPane } from './FormPane.svelte';
 export { default as Icon, type IconName } from './Icon.svelte';
 export { default as IconButton } from './IconButton.svelte';
-export { default as KindIcon } from './KindIcon.svelte';
 export { default as ListAnswer } from './ListAnswer.svelte';
 export { default as ListRow, type ListEntry } from './ListRow.svelte';
 export { default as ListScreen } from './ListScreen.svelte';

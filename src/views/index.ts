@@ -10,7 +10,7 @@ export { getCellValueByColumnName, getColumnIndexByColumnName, zoGridInNewWindow
 export { default as DataGrid } from './grid/DataGrid.svelte';
 export { Grid } from './grid/grid.svelte';
 export { GridType, type GridOptions } from './grid/options';
-export type { GridColumn, GridContextMenuEvent, GridRow, GridTableData, GridView } from './grid/records';
+export type { GridContextMenuEvent } from './grid/records';
 export { e_MenuType, GenericMenu, placeOf, type GenericMenuNode } from './menuTree.svelte';
 export type { LayoutContext } from './layout/records';
 export { ViewsLayout, type ViewObject } from './layout/viewsLayout.svelte';

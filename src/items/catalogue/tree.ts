@@ -16,7 +16,7 @@ export interface Branch {
   lazy?: CategoryIds;
 }
 
-export interface Leaf {
+interface Leaf {
   key: number | string;
   depth: number;
   caption: string;

@@ -78,7 +78,7 @@ export interface ResourceAllocationState {
   Caption: string;
 }
 
-export interface ResourceRateOption extends Given<RatePrices> {
+interface ResourceRateOption extends Given<RatePrices> {
   IdResourceRate: number;
   Caption: string;
 }

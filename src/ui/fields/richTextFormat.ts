@@ -10,7 +10,7 @@ export const rules = byVersion({
   '6.7': { isSimple: true },
 });
 
-export const looks = ['font-family', 'font-size', 'color', 'background-color'] as const;
+const looks = ['font-family', 'font-size', 'color', 'background-color'] as const;
 export type Look = (typeof looks)[number];
 
 /** Older mails say `<font face color>`. */

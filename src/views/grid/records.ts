@@ -31,7 +31,7 @@ export interface GridView {
   Caption: string | null;
 }
 
-export interface ColumnSize {
+interface ColumnSize {
   Name: string;
   Size: number;
 }

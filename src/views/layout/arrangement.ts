@@ -1,6 +1,6 @@
 import type { ViewUserSetting } from './records';
 
-export interface Placement {
+interface Placement {
   /** Its name, unless the server has given that twice. */
   key: string;
   setting: ViewUserSetting;
@@ -8,14 +8,14 @@ export interface Placement {
   index: number;
 }
 
-export interface Panel {
+interface Panel {
   panel: number;
   views: Placement[];
   /** Behind which view one goes that is added at the panel's top. */
   beforeViewIndex: number;
 }
 
-export interface Group {
+interface Group {
   direction: 'row' | 'column';
   areas: Area[];
 }

@@ -13,7 +13,7 @@ export interface ViewUserSetting {
   GridSettings?: string | null;
 }
 
-export interface SubDashboard {
+interface SubDashboard {
   Name: string;
   Caption?: string | null;
 }
