@@ -40,7 +40,7 @@ export class ShownParty {
     this.activities = new NewestAnswer((signal) => {
       const path = pathOf(subject, 'ActivityList');
       const query = { style: layout.isSmall ? 'Compact' : 'List' };
-      // Spelled as the servers without tabs have always been asked.
+      // Servers without tabs get this path in lower case.
       return getDataWait(rules.hasTabs ? path : path.toLowerCase(), query, signal);
     }, end);
   }

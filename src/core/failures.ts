@@ -70,7 +70,7 @@ export function textOrRethrow(failure: unknown): string {
   return getAjaxErrorText(failure);
 }
 
-/** What a form says above its inputs: the message and, from 6.5, what is wrong with each refused input. */
+/** What a form says above its inputs: the message and, where the version lists them, what is wrong with each refused input. */
 export function getErrorLines(failure: unknown): string[] {
   const { Message, ErrorMessages } = (failure instanceof RequestFailure && failure.answer) || {};
   const lines = [Message, ...Object.values(ErrorMessages ?? {})].flatMap((line) => line || []);

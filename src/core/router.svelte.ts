@@ -56,7 +56,7 @@ export interface Screen<Loaded = unknown> {
   /** While it is there, the title bar shows this day, with ways to others that it tells `currentDateChanged`. */
   readonly currentSelectedDate?: Date | undefined;
   currentDateChanged?(day: Date): void;
-  /** Slides in at the left like the menu, which closes it. Up to 6.1 the title bar has its button. */
+  /** Slides in at the left like the menu, which closes it. With older servers the title bar has its button. */
   readonly sidePanel?: { readonly isOpen: boolean; toggle(): void } | undefined;
 }
 

@@ -145,7 +145,7 @@ export class LoadSession extends Opening {
 
   // ---- The list
 
-  /** The server is used to a first request of another form than the later ones. */
+  /** The first request differs from the later ones: it names a single job as no list, and in an unload no container. */
   loadFirstList(): Promise<void> {
     const first = {
       ...(this.kind !== kinds.unloadProject && { idjobs: this.IdJobs[0] }),
