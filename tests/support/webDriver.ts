@@ -5,7 +5,7 @@ import { onTestFinished, vi } from 'vitest';
 import { findWebKit, webKitPackages } from '../../scripts/webKit';
 
 /** A command of the WebDriver protocol, by its path below the session; with a body it is a POST. */
-export type Send = <Value = void>(path: string, body?: object) => Promise<Value>;
+export type Send = <Value = void>(path: string, body?: object, patience?: number) => Promise<Value>;
 
 async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1');
@@ -15,8 +15,12 @@ async function freePort(): Promise<number> {
   return port;
 }
 
-async function ask<Value>(method: string, url: string, body?: object): Promise<Value> {
-  const response = await fetch(url, { method, body: body && JSON.stringify(body) });
+/** The driver would wait for ever for a browser that does not answer, and the test with it. */
+async function ask<Value>(method: string, url: string, body?: object, patience = 60_000): Promise<Value> {
+  const signal = AbortSignal.timeout(patience);
+  const response = await fetch(url, { method, body: body && JSON.stringify(body), signal }).catch((cause) => {
+    throw new Error(`WebKit has not answered ${method} ${url}.`, { cause });
+  });
   const { value } = (await response.json()) as { value: Value };
   if (!response.ok) throw new Error(`WebKit refused ${url}: ${JSON.stringify(value)}`);
   return value;
@@ -48,6 +52,7 @@ export async function startWebKit(): Promise<Send> {
     },
   });
   const session = `${address}/session/${sessionId}`;
-  onTestFinished(() => ask('DELETE', session));
-  return (path, body) => ask(body ? 'POST' : 'GET', `${session}/${path}`, body);
+  // A browser that hangs ends with its screen.
+  onTestFinished(() => ask<void>('DELETE', session, undefined, 5000).catch(() => undefined));
+  return (path, body, patience) => ask(body ? 'POST' : 'GET', `${session}/${path}`, body, patience);
 }

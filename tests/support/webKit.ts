@@ -48,6 +48,11 @@ function findElement({ selector, name }: Wanted): Element | undefined {
   );
 }
 
+/** Runs in the page, and changes nothing that an eye could see. */
+function repaint(): void {
+  document.documentElement.animate({ backgroundColor: ['#fff', '#fefefe'] }, 100);
+}
+
 /** One window of real WebKit, the engine of every browser on an iPhone. Elements are named by CSS selectors. */
 export class WebKitPage {
   /** What the next start page runs before the client. */
@@ -103,8 +108,13 @@ export class WebKitPage {
   }
 
   async screenshot(file: string): Promise<void> {
+    // The driver takes its picture at the next repaint, which a page at rest never has.
+    const repaints = setInterval(() => void this.evaluate(repaint).catch(() => undefined), 250);
+    const picture = await this.send<string>('screenshot', undefined, 20_000).finally(() =>
+      clearInterval(repaints),
+    );
     mkdirSync(dirname(file), { recursive: true });
-    writeFileSync(file, await this.send<string>('screenshot'), 'base64');
+    writeFileSync(file, picture, 'base64');
   }
 
   async #tell(wanted: Wanted, command: string, body: object): Promise<void> {
@@ -155,8 +165,10 @@ export async function openWebKit(options: Pick<PageOptions, 'size' | 'server'> =
   const page: WebKitPage = new WebKitPage(send, address, served.demo);
   onTestFinished(async ({ task }) => {
     if (task.result?.state !== 'fail') return;
-    await page.screenshot('.cache/failed/webkit.png');
-    console.log('The page as the test left it: .cache/failed/webkit.png');
+    await page.screenshot('.cache/failed/webkit.png').then(
+      () => console.log('The page as the test left it: .cache/failed/webkit.png'),
+      () => undefined, // it has crashed or hangs
+    );
   });
   return page;
 }
