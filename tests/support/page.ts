@@ -2,7 +2,7 @@ import { chromium, type Browser, type Page, type Request } from 'playwright-core
 import { inject, onTestFinished } from 'vitest';
 import type { Demo } from '../../demo/server';
 import { type Settings } from '../../demo/settings';
-import { serve } from '../../scripts/serve';
+import { serve, type Served } from '../../scripts/serve';
 import type { HostWebSettings } from '../../src/platform/desktopHost';
 import { placeDesktopHost, placePhonePlatform, type PhoneOptions } from './outside';
 import { fillStorage, sessionOf } from './session';
@@ -24,6 +24,8 @@ export interface PageOptions {
   desktopHost?: HostWebSettings;
   /** How the demonstration server behaves, such as `{ fail: 'Activities:403' }`. */
   server?: Partial<Settings>;
+  /** Another device on the server of this page, which sees what is saved there. */
+  beside?: Page;
   /** Failures that belong to the test, each by a part of its message or address, such as `Activities/Save`. */
   mayFail?: string[];
 }
@@ -44,16 +46,25 @@ export function watchRequests(page: Page, read: (request: Request) => string | u
 
 export const hashOf = (page: Page) => new URL(page.url()).hash;
 
-const demos = new WeakMap<Page, Demo>();
+const servers = new WeakMap<Page, Served>();
 
 /** The server behind a page of `openPage`. */
 export function demoOf(page: Page): Demo {
-  const demo = demos.get(page);
+  const demo = servers.get(page)?.demo;
   if (!demo) throw new Error('This page has no server of its own.');
   return demo;
 }
 
 let browser: Promise<Browser> | undefined;
+
+async function serverFor({ beside, server }: PageOptions): Promise<Served> {
+  const shared = beside && servers.get(beside);
+  if (shared) return shared;
+  const served = await serve(0, server);
+  // These run last to first, so the pages are closed by then.
+  onTestFinished(served.close);
+  return served;
+}
 
 /**
  * A page of the built client, signed in, against a demonstration server of its own: nothing that another test
@@ -62,7 +73,8 @@ let browser: Promise<Browser> | undefined;
  */
 export async function openPage(path: string, options: PageOptions = {}): Promise<Page> {
   const { user = 'anna', size = 'large', storage = {}, phone, desktopHost, mayFail = [] } = options;
-  const { address, demo, close } = await serve(0, options.server);
+  const served = await serverFor(options);
+  const { address, demo } = served;
   const entries: Record<string, string> = user === null || desktopHost ? {} : sessionOf(demo, user);
   if (phone) entries['serverAddress'] = address;
   for (const [key, text] of Object.entries(phone?.storage ?? {})) entries[`native:${key}`] = text;
@@ -96,7 +108,7 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
   context.on('weberror', (error) => note(error.error().stack ?? String(error.error())));
 
   const page = await context.newPage();
-  demos.set(page, demo);
+  servers.set(page, served);
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') {
       const picture = `.cache/failed/${task.name.replace(/[^\w-]+/g, '-')}.png`;
@@ -108,7 +120,6 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
     // An answer that a test is still changing would otherwise fail the whole run.
     if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
-    await close();
     if (problems.length > 0) throw new Error(`The page reported:\n${problems.join('\n')}`);
   });
   await page.goto(address + path);
