@@ -1,5 +1,6 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { numberOfProject } from '../demo/data/projects';
 import type { ActivityDetails } from '../src/activities/records';
 import { isGone } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
@@ -57,8 +58,9 @@ test('a task with party, object and text is entered on a phone', async () => {
   await page.getByLabel('Name').fill('Look at the hall');
   await page.getByLabel('Process').selectOption('Job');
   expect(await page.locator(':focus').getAttribute('id')).toBe('inputRefObject');
-  await page.keyboard.type('26-0001-1');
-  await page.locator('[role=option]', { hasText: '26-0001-1' }).tap();
+  const jobNumber = `${numberOfProject(1)}-1`;
+  await page.keyboard.type(jobNumber);
+  await page.locator('[role=option]', { hasText: jobNumber }).tap();
   await dialog(page).getByRole('button', { name: 'Edit' }).tap();
   await page.getByRole('searchbox').fill('olivia sommer');
   await page
@@ -135,8 +137,8 @@ test.each([
   const paths = requests(page);
   await rows(page).first().waitFor();
   await page.waitForLoadState('networkidle');
+  await expect.poll(() => dialog(page).count()).toBe(id ? 1 : 0);
   expect(paths.find((sent) => sent.startsWith('Activities/Details'))).toBe(id && `Activities/Details/${id}`);
-  expect(await dialog(page).count()).toBe(id ? 1 : 0);
 });
 
 test('a save is sent once, and its late answer leaves the next activity open', async () => {

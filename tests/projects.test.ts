@@ -103,7 +103,7 @@ describe('a new project', () => {
     await page.getByRole('button', { name: 'Save' }).click();
     await form.getByText('Please enter a start date').waitFor();
 
-    await form.getByLabel('Start Date').fill('3 May 2027');
+    await form.getByLabel('Start Date').fill('3 May 2067');
     await save(page);
     await form.getByRole('alert').getByText('Enter a name.').waitFor();
     expect(await form.getByLabel('Project Name').getAttribute('aria-invalid')).toBe('true');
@@ -112,8 +112,8 @@ describe('a new project', () => {
     await page.setViewportSize({ width: 420, height: 800 });
     await form.getByLabel('Project Name').fill('Second try');
     expect(await save(page)).toMatchObject({
-      DayTimeOut: '2027-05-03T08:00:00.000',
-      DayTimeIn: '2027-05-03T21:00:00.000',
+      DayTimeOut: '2067-05-03T08:00:00.000',
+      DayTimeIn: '2067-05-03T21:00:00.000',
     });
     await page.waitForURL(/#\/project\/\d+$/);
   });

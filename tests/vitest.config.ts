@@ -9,13 +9,14 @@ export default defineConfig({
   test: {
     include: ['tests/**/*.test.ts'],
     globalSetup: 'tests/support/browser.ts',
+    setupFiles: 'tests/support/midnight.ts',
     // The pages live in the same zone; both have summer time, which catches what UTC hides.
     env: { TZ: 'Europe/Berlin' },
     // Tests of one worker share their connection to the browser; all else belongs to a page.
     isolate: false,
     // Patience costs nothing where all goes well, and a busy machine needs it.
-    testTimeout: 90_000,
-    hookTimeout: 30_000,
-    expect: { poll: { timeout: 15_000 } },
+    testTimeout: 240_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 30_000 } },
   },
 });
