@@ -123,9 +123,13 @@ test('a correction that the end of the session interrupts goes on after the logi
   const time = page.getByRole('textbox', { name: 'Time', exact: true });
   await button(page, 'Departure').click();
   await time.fill('17:30');
+  // At the press itself, or the dashboard's own question for messages could meet the end first.
   await page.evaluate(() => {
-    localStorage.removeItem('refreshToken');
-    localStorage.setItem('lastUseTime', '1');
+    function endSession(): void {
+      localStorage.removeItem('refreshToken');
+      localStorage.setItem('lastUseTime', '1');
+    }
+    addEventListener('click', endSession, { capture: true, once: true });
   });
   await button(page, 'Save').click();
   await page.getByLabel('Password').fill('tom-2468');

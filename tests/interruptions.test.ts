@@ -31,8 +31,10 @@ test.each([
     await logIn(page);
     await field.waitFor();
     expect(await field.inputValue()).toBe('Half of it');
+    // This very input: the screen that follows may have one of the same name.
+    const input = await field.elementHandle();
     await press(page, 'Save');
-    await field.waitFor({ state: 'detached' });
+    await page.waitForFunction((input) => !input?.isConnected, input);
   },
 );
 

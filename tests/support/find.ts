@@ -26,9 +26,16 @@ export async function enter(within: Within, label: string, text: string): Promis
   await input.blur();
 }
 
+/** Text and Enter in one go: the box would take a busy machine's pause between them for the user's, and search twice. */
 export async function search(page: Page, text: string): Promise<void> {
-  await page.getByRole('searchbox').fill(text);
-  await page.getByRole('searchbox').press('Enter');
+  const box = page.getByRole('searchbox');
+  await box.click({ trial: true });
+  await box.evaluate((input: HTMLInputElement, text) => {
+    input.focus();
+    input.value = text;
+    input.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
+  }, text);
 }
 
 /** To another location, without loading the page anew. */
