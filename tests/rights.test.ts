@@ -3,7 +3,6 @@ import { expect, test } from 'vitest';
 import { bars, gatherBars } from './support/calendar';
 import { openPage, type PageOptions } from './support/page';
 import { functionRow } from './support/resources';
-import { jobs } from './support/scanning';
 
 type Find = (page: Page) => Locator;
 
@@ -314,13 +313,6 @@ const rights: Row[] = [
     location: '/#/barcodescan',
     shows: button('Load Job'),
     without: (page) => page.getByText('You do not have the right to load and unload.'),
-  },
-  {
-    right: 'AllowServiceAdd',
-    location: `/#/load/job/${jobs.toLoad.IdJob}`,
-    steps: (page) => button('Settings')(page).click(),
-    shows: button('Service'),
-    without: button('Info'),
   },
 ];
 

@@ -288,6 +288,86 @@ test('a broken line halts the queue at its code, and codes that are left behind 
   expect([hashOf(page), sent.length]).toEqual([`#/load/job/${idJob}`, 5]);
 });
 
+/** Holds the answers to this path back until the returned function is called. */
+async function holdBack(page: Page, path: RegExp): Promise<() => void> {
+  let release!: () => void;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(path, (route) => released.then(() => route.fallback()));
+  return release;
+}
+
+test('no code is lost to a list that is late, to a pick, or to the other hand', async () => {
+  const page = await openPage('/#/barcodescan');
+  const sent = watchTransactions(page);
+  await field(page).waitFor();
+  const sendList = await holdBack(page, /Load\/List/);
+  await page.clock.setFixedTime(Date.now());
+  await page.keyboard.type('116-');
+  await page.evaluate((path) => (location.hash = path), `/load/job/${idJob}`);
+  await page.getByRole('button', { name: 'Scan', exact: true }).waitFor();
+  await scan(page, '053', '107-022');
+  await shows(page, 'Waiting: 2');
+  sendList();
+  await shows(page, '1 / 6 LED PAR');
+
+  await press(page, '1', 'Manual');
+  const sendDevices = await holdBack(page, /Items\/DeviceList/);
+  await page.getByRole('searchbox').fill('XLR cable 10');
+  await press(page, 'XLR cable 10 m');
+  await scan(page, 'D000104');
+  sendDevices();
+
+  await page.keyboard.type('D000101');
+  await page.getByRole('button', { name: 'Yes' }).focus();
+  await page.keyboard.press('Enter');
+  await shows(page, 'Waiting: 1');
+  await page.getByRole('button', { name: 'No', exact: true }).dblclick();
+  await shows(page, '2 / 4 Aurel 8');
+  expect(await counter(page)).toBe('1');
+  expect(sent.map(({ Quantity, Barcode, IdStockType }) => `${Quantity} ${Barcode ?? IdStockType}`)).toEqual([
+    '1 116-053',
+    '1 107-022',
+    '2 53',
+    '1 D000104',
+    '1 1',
+    '1 D000101',
+  ]);
+});
+
+test('waiting codes and an open service form outlast a login', async () => {
+  const page = await openPage(loadLocation);
+  const sent = watchTransactions(page);
+  const endSession = () =>
+    page.evaluate(() => {
+      localStorage.removeItem('refreshToken');
+      localStorage.setItem('lastUseTime', '1');
+    });
+  async function signIn(): Promise<void> {
+    await page.getByLabel('Password').fill('anna-2468');
+    await press(page, 'Login');
+  }
+  await hasList(page);
+  await scan(page, 'D000104', '116-053', 'D000103', '107-022');
+  await press(page, 'Yes');
+  await page.getByLabel('Name', { exact: true }).fill('Rattles');
+  await page.getByLabel('Cause').locator('option').first().waitFor({ state: 'attached' });
+  await endSession();
+  await press(page, 'Save');
+  await signIn();
+  expect(await page.getByRole('textbox', { name: 'Name', exact: true }).inputValue()).toBe('Rattles');
+  await press(page, 'Save');
+
+  await shows(page, 'Transfer it?');
+  await endSession();
+  await press(page, 'No');
+  await signIn();
+  await page.getByRole('alert').filter({ hasText: 'D000103' }).waitFor();
+  expect(sent).toHaveLength(3);
+  await press(page, 'Try again');
+  await shows(page, '1 / 6 LED PAR');
+  expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D000104', '116-053', 'D000103', null, '107-022']);
+});
+
 test('the settings outlast a reload, and the information mode opens what it is given', async () => {
   const page = await openPage(loadLocation);
   const reads = watchPaths(page, /Load\/List/);

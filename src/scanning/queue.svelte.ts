@@ -17,6 +17,11 @@ export interface Named {
 
 export const namesOf = (steps: readonly Named[]): string[] => steps.flatMap(({ name }) => name ?? []);
 
+/** Says on the page which scans have come to nothing. */
+export function tellLost(names: readonly string[]): void {
+  if (names.length > 0) pageMessage.show(`${labels.lost} ${names.join(', ')}`);
+}
+
 /**
  * Works on one step at a time, in the order in which they came: a scanner is faster than the line. No step goes
  * missing in silence: the page names those that were broken off or never begun.
@@ -28,6 +33,8 @@ export class Queue<Step extends Named> {
   readonly #onidle: (() => void) | undefined;
   #isClosed = false;
   #lost: readonly Step[] = [];
+  /** By the step at work, whose fate they share. */
+  #taken: Step[] = [];
   #wake: (() => void) | undefined;
 
   constructor(work: (step: Step) => Promise<void>, onidle?: () => void) {
@@ -54,6 +61,7 @@ export class Queue<Step extends Named> {
       const step = this.waiting[index];
       if (step) {
         this.waiting = this.waiting.toSpliced(index, 1);
+        this.#taken.push(step);
         return step;
       }
       await new Promise<void>((resolve) => (this.#wake = resolve));
@@ -78,18 +86,19 @@ export class Queue<Step extends Named> {
     try {
       await this.#work(step);
     } catch (failure) {
-      // It came before those that the closing has named.
-      this.#tellLost(this.#isClosed ? [step, ...this.#lost] : [...this.#lost, step]);
+      const brokenOff = [step, ...this.#taken];
+      // They came before those that the closing has named.
+      this.#tellLost(this.#isClosed ? [...brokenOff, ...this.#lost] : [...this.#lost, ...brokenOff]);
       throw failure;
     } finally {
       this.current = undefined;
+      this.#taken = [];
       void this.#workOnNext();
     }
   }
 
   #tellLost(steps: readonly Step[]): void {
     this.#lost = steps;
-    const names = namesOf(steps);
-    if (names.length > 0) pageMessage.show(`${labels.lost} ${names.join(', ')}`);
+    tellLost(namesOf(steps));
   }
 }

@@ -46,8 +46,13 @@ export class BusyDeviceDialog extends Prompt<Sent | 'cancel'> {
   #unloadFromOtherJob(): LoadTransaction {
     const { IdJobs, IdStockType, IdStockItem, IdStockItem2Job } = this.answer;
     return {
-      ...{ eTransactionType: e_TransactionType.Unload, IdJobs, IdStockType, IdStockItem, IdStockItem2Job },
-      ...{ Quantity: 1, eActivityFlag: e_ActivityFlagInfo.EarlyReturnJobPart },
+      eTransactionType: e_TransactionType.Unload,
+      IdJobs,
+      IdStockType,
+      IdStockItem,
+      IdStockItem2Job,
+      Quantity: 1,
+      eActivityFlag: e_ActivityFlagInfo.EarlyReturnJobPart,
     };
   }
 }

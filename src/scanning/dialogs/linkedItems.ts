@@ -30,9 +30,14 @@ export function countScan(
 
   if (rows.some(({ IdStockItem }) => IdStockItem === scanned.IdStockItem)) return 'alreadyCounted';
   const device: ScanChildRow = {
-    ...{ IdStockType2Job: item.IdStockType2Job, IdStockType: item.IdStockType },
-    ...{ IdStockItem: scanned.IdStockItem ?? 0, Caption: scanned.StockItemCaption ?? null },
-    ...{ MainOrder: 1, Quantity: null, Processed: 1, CountItems: 0 },
+    IdStockType2Job: item.IdStockType2Job,
+    IdStockType: item.IdStockType,
+    IdStockItem: scanned.IdStockItem ?? 0,
+    Caption: scanned.StockItemCaption ?? null,
+    MainOrder: 1,
+    Quantity: null,
+    Processed: 1,
+    CountItems: 0,
   };
   return [...changed({ Processed: item.Processed + 1, CountItems: item.CountItems + 1 }), device].sort(
     (one, other) => one.IdStockType - other.IdStockType || one.MainOrder - other.MainOrder,
@@ -43,7 +48,9 @@ export function countScan(
 export function transactionOfParent(parent: LoadTransaction): LoadTransaction {
   const { IdStockType, IdStockType2Job, IdStockItem, Quantity } = parent;
   return {
-    ...{ eTransactionStatus: e_TransactionStatus.ChildsMustBeScanned, IdStockType, IdStockType2Job },
+    eTransactionStatus: e_TransactionStatus.ChildsMustBeScanned,
+    IdStockType,
+    IdStockType2Job,
     ...(isDevice(parent) ? { IdStockItem, Quantity: 1 } : { Quantity }),
   };
 }

@@ -95,7 +95,7 @@ export class LinkedScanDialog extends Opening {
 
   /** Ends with how the user wants the table booked, if at all. */
   async count(): Promise<Completion | undefined> {
-    await this.table.load();
+    await this.#loadTable();
     for (;;) {
       const rows = this.table.answer;
       const step = await this.session.queue.take(
@@ -105,11 +105,16 @@ export class LinkedScanDialog extends Opening {
       if (step.kind !== 'linkedItems') continue;
 
       if (step.press === 'cancel') return undefined;
-      if (step.press === 'retry') await this.table.load();
+      if (step.press === 'retry') await this.#loadTable();
       const completion = step.press === 'finalize' && rows && (await this.#askHowToComplete(rows));
       if (completion) return completion;
       this.pressed = undefined;
     }
+  }
+
+  /** An ended session is the page's affair, and must not end the counting: that goes on after the login. */
+  #loadTable(): Promise<void> {
+    return this.table.load().catch((failure) => reportError(failure));
   }
 
   async #askForRows(signal: AbortSignal): Promise<readonly ScanChildRow[]> {
@@ -121,10 +126,10 @@ export class LinkedScanDialog extends Opening {
   async #countScan(rows: readonly ScanChildRow[], { name: Barcode, count }: Scan): Promise<void> {
     const request = { Barcode, Quantity: count.Quantity, eTransactionType: e_TransactionType.Barcode };
     const scanned = await unlessDropped(new Booking(this.session, Barcode).send(request));
-    if (scanned === 'cancelled') return count.giveBack();
+    if (scanned === 'cancelled') return this.counter.giveBack(count);
     const counted = countScan(rows, this.parent, scanned);
     if (typeof counted === 'string') {
-      count.giveBack();
+      this.counter.giveBack(count);
       await this.session.ask(errorNotice(labels[counted]));
     } else this.table.answer = counted;
   }

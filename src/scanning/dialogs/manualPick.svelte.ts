@@ -31,18 +31,23 @@ export class ManualPickDialog extends Opening {
   );
   /** They show in place of the items. */
   devices = $state.raw<Devices>();
-  #isChoosing = false;
+  /** While the devices of a tapped item are asked for; ends when they show or the item is booked. */
+  choosing: Promise<void> | undefined;
 
   constructor(readonly session: LoadSession) {
     super();
     session.signal.addEventListener('abort', () => this.close(), { signal: this.signal });
   }
 
-  async chooseItem(item: ItemListEntry): Promise<void> {
-    if (this.#isChoosing) return;
-    this.#isChoosing = true;
+  chooseItem(item: ItemListEntry): Promise<void> {
+    return (this.choosing ??= this.#showDevicesOrBook(item)
+      .catch((failure) => reportError(failure))
+      .finally(() => (this.choosing = undefined)));
+  }
+
+  async #showDevicesOrBook(item: ItemListEntry): Promise<void> {
     const devices = new Devices(item, this.signal);
-    await devices.list.load().finally(() => (this.#isChoosing = false));
+    await devices.list.load();
     if (!this.isOpen) return;
     this.session.errorMessage = devices.list.errorHandling;
     if (devices.list.answer?.length) this.devices = devices;

@@ -69,6 +69,13 @@ export class ServiceDialog extends Prompt<boolean> {
     await this.send(saveService, { staysOpen: true });
   }
 
+  /** The log-out has broken the uploads off, and taken their dialog away. */
+  resume(): void {
+    if (!this.isSaved) return;
+    this.uploads.open();
+    void this.uploads.restartUploadFiles();
+  }
+
   async #askForChoices(signal: AbortSignal): Promise<Partial<ServiceFormData>> {
     const choices =
       (await getDataWait<Partial<ServiceFormData> | null>('Services/GetFormData/', {}, signal)) ?? {};

@@ -1,5 +1,6 @@
 import { isStringEmpty } from '../../common/values';
-import { uploadDeviceFile, uploadFile } from '../../core/requests';
+import { getAjaxErrorText } from '../../core/failures';
+import { RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
 import { router } from '../../core/router.svelte';
 import { texts } from '../../core/texts';
 import { phone } from '../../platform/phone';
@@ -41,7 +42,7 @@ export class LookupForm extends FormState {
     if (rules.lookupScans) {
       return startScan(
         (code) => this.#search(code),
-        (text) => this.#refuse(text),
+        (text) => this.#inform(text),
       );
     }
     // A camera that the user closes fails.
@@ -50,20 +51,26 @@ export class LookupForm extends FormState {
   }
 
   #search(code: string): Promise<void> {
-    return this.#open(() => lookUp(code, this.opening.signal));
+    return this.#open(() =>
+      lookUp(code, this.opening.signal).catch((failure: unknown) => {
+        if (!(failure instanceof RequestFailure)) throw failure;
+        this.#inform(getAjaxErrorText(failure));
+        return undefined;
+      }),
+    );
   }
 
   #upload(image: File | string): Promise<void> {
     return this.#open(async () => {
-      this.errors.message = { kind: 'plain', lines: [labels.sending] };
+      this.#inform(labels.sending);
       return readLookup(await sendImage(image));
     });
   }
 
-  async #open(ask: () => Promise<Lookup>): Promise<void> {
+  async #open(ask: () => Promise<Lookup | undefined>): Promise<void> {
     const follow = async (): Promise<void> => {
       const lookup = await ask();
-      if (!this.isOpen) return;
+      if (!lookup || !this.isOpen) return;
       if (lookup.outcome !== 'found') return this.#refuse(lookup.text);
       const path = pathOfObject(lookup.object);
       if (!path) return this.#refuse(rules.tellsNotFound ? lookup.object.Caption : labels.invalid);
@@ -71,6 +78,10 @@ export class LookupForm extends FormState {
       router.replace(path);
     };
     await this.send(follow, { staysOpen: true });
+  }
+
+  #inform(text: string): void {
+    this.errors.message = { kind: 'plain', lines: [text] };
   }
 
   #refuse(text: string | null): void {

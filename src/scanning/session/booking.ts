@@ -1,5 +1,5 @@
 import { getAjaxErrorText } from '../../core/failures';
-import { RequestFailure } from '../../core/requests';
+import { AccTErr, LoggedOut, RequestFailure } from '../../core/requests';
 import type { LoadTransaction, LoadTransactionResponse } from '../records';
 import type { LoadSession } from './session.svelte';
 import { react } from './statuses';
@@ -46,8 +46,12 @@ export class Booking {
       try {
         return await request();
       } catch (failure) {
-        if (!(failure instanceof RequestFailure)) throw failure;
-        if ((await this.session.haltAt(this.name, getAjaxErrorText(failure))) === 'drop') throw new Dropped();
+        // The page leads to the login, and the queue still stands at this request when the user is back.
+        const isSignedOut = failure instanceof AccTErr || failure instanceof LoggedOut;
+        if (isSignedOut) reportError(failure);
+        else if (!(failure instanceof RequestFailure)) throw failure;
+        const reason = getAjaxErrorText(isSignedOut ? new AccTErr() : failure);
+        if ((await this.session.haltAt(this.name, reason)) === 'drop') throw new Dropped();
       }
     }
   }

@@ -7,29 +7,27 @@ export function barcodeIntAdder(count: number, step: 1 | 10): number {
 
 export interface Count {
   readonly Quantity: number;
-  /** For a scan that came to nothing. A count that was set or taken since then stays. */
-  giveBack(): void;
 }
 
 /** The quantity of the next scan. */
 export class Counter {
   value = $state(1);
-  #changes = 0;
+  /** What was taken last, as long as nothing has followed. */
+  #taken: Count | undefined;
 
   add(step: 1 | 10): void {
     this.value = barcodeIntAdder(this.value, step);
-    this.#changes++;
+    this.#taken = undefined;
   }
 
   take(): Count {
-    const Quantity = this.value;
-    const change = ++this.#changes;
+    this.#taken = { Quantity: this.value };
     this.value = 1;
-    return {
-      Quantity,
-      giveBack: () => {
-        if (this.#changes === change) this.value = Quantity;
-      },
-    };
+    return this.#taken;
+  }
+
+  /** For a scan that came to nothing. A count that was set or taken since then stays; another counter's is ignored. */
+  giveBack(count: Count): void {
+    if (count === this.#taken) this.value = count.Quantity;
   }
 }

@@ -23,6 +23,6 @@ test.each([
   const count = counter.take();
   expect([count.Quantity, counter.value]).toEqual([10, 1]);
   follow(counter);
-  count.giveBack();
+  counter.giveBack(count);
   expect(counter.value).toBe(value);
 });

@@ -6,6 +6,7 @@ import { router } from '../../core/router.svelte';
 import { texts } from '../../core/texts';
 import type { Kind } from '../kinds';
 import { Question, yesOrNo } from '../question';
+import { tellLost } from '../queue.svelte';
 import type { Admission, LoadSelectEntry } from '../records';
 import {
   compareSessions,
@@ -39,6 +40,10 @@ export class Entrance extends Opening {
   readonly ticks = $state<Record<number, boolean>>({});
   errorMessage = $state('');
   session = $state.raw<LoadSession>();
+  /** Only the server stands between the user and the list, so he may be scanning already. */
+  isOnItsWay = $state(false);
+  /** What he has scanned meanwhile. */
+  earlyCodes = $state.raw<readonly string[]>([]);
   readonly #fresh: LastLoadSession;
 
   constructor(readonly opened: Opened) {
@@ -54,6 +59,16 @@ export class Entrance extends Opening {
     return idsOf(this.loadProjectJobsList ?? []).filter((id) => this.ticks[id]);
   }
 
+  /** The session, once it has its list. */
+  get running(): LoadSession | undefined {
+    return this.session?.list.answer && this.session;
+  }
+
+  scan(code: string): void {
+    if (this.running) this.running.scan(code);
+    else this.earlyCodes = [...this.earlyCodes, code];
+  }
+
   async begin(): Promise<void> {
     const { opened } = this;
     const saved = readSavedSession();
@@ -63,20 +78,40 @@ export class Entrance extends Opening {
     const resumed = relation === 'same' ? saved : undefined;
     if (!resumed) saveSession('jobs' in opened ? { ...this.#fresh, AwaitsChoice: true } : this.#fresh);
 
-    if ('admission' in opened) return this.#enter(opened.admission, resumed ?? this.#fresh);
-    if (resumed) await this.#askForAdmission(resumed);
+    if ('admission' in opened) {
+      return this.#headForList(() => this.#enter(opened.admission, resumed ?? this.#fresh));
+    }
+    if (resumed) await this.#headForList(() => this.#askForAdmission(resumed));
     // Also where the saved jobs are not admitted: others may be.
     if (!this.session) this.loadProjectJobsList = opened.jobs;
   }
 
   selectJobFromProject(): Promise<void> {
-    return this.#askForAdmission({ ...this.#fresh, IdJobs: this.chosenJobs });
+    return this.#headForList(() => this.#askForAdmission({ ...this.#fresh, IdJobs: this.chosenJobs }));
+  }
+
+  loadFirstList(session: LoadSession): Promise<void> {
+    return this.#headForList(() => session.loadFirstList());
   }
 
   override close(): void {
     super.close();
     this.question?.close();
     this.session?.close();
+  }
+
+  /** The early codes are booked if these steps end at the list; otherwise the page names them. */
+  async #headForList(steps: () => Promise<void>): Promise<void> {
+    this.isOnItsWay = true;
+    try {
+      await steps();
+    } finally {
+      const { earlyCodes, running } = this;
+      this.isOnItsWay = false;
+      this.earlyCodes = [];
+      if (running) for (const code of earlyCodes) running.scan(code);
+      else tellLost(earlyCodes);
+    }
   }
 
   async #mayGiveUp(): Promise<boolean> {

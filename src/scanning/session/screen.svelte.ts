@@ -1,6 +1,7 @@
 import { pathSegment } from '../../common/pathSegment';
 import { getData } from '../../core/requests';
 import type { Screen, Visit } from '../../core/router.svelte';
+import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { checkRightToLoad, kindOf, kinds, titleOfRoute } from '../kinds';
 import type { Admission, LoadSelectEntry } from '../records';
 import { Entrance, type Opened } from './entrance.svelte';
@@ -9,6 +10,8 @@ export { default as view } from './SessionScreen.svelte';
 
 export class Controller implements Screen<Opened> {
   entrance = $state.raw<Entrance>();
+  /** With the codes that wait and the dialog that is open. */
+  readonly drafts = keptOverLogin(this, 'entrance');
   readonly whenFailed = titleOfRoute;
 
   get title(): string {
@@ -29,12 +32,9 @@ export class Controller implements Screen<Opened> {
   }
 
   enter(_visit: Visit, opened: Opened): void {
+    if (this.entrance?.running) return this.entrance.running.resume();
+    this.entrance?.close();
     this.entrance = new Entrance(opened);
     void this.entrance.begin();
-  }
-
-  leave(): void {
-    this.entrance?.close();
-    this.entrance = undefined;
   }
 }

@@ -23,6 +23,8 @@ export interface Asked {
   close(): void;
   /** Where codes that are scanned meanwhile take their count from, if not from the list. */
   readonly counter?: Counter;
+  /** The user is back from the login. */
+  resume?(): void;
 }
 
 /** The queue stands still at a request that has failed. */
@@ -89,8 +91,15 @@ export class LoadSession extends Opening {
   // ---- What the user does
 
   scan(code: string): void {
-    const counter = this.#asked.findLast((asked) => asked.counter)?.counter ?? this.counter;
+    const choosing = this.#place instanceof ManualPickDialog && this.#place.choosing;
+    // A pick comes first, though the server is still being asked whether it needs a device.
+    if (choosing) return void choosing.then(() => this.#enqueueScan(code));
     this.goTo('list');
+    this.#enqueueScan(code);
+  }
+
+  #enqueueScan(code: string): void {
+    const counter = this.#asked.findLast((asked) => asked.counter)?.counter ?? this.counter;
     this.queue.add({ kind: 'scan', name: code, mode: this.loadGeneralMode, count: counter.take() });
   }
 
@@ -141,6 +150,12 @@ export class LoadSession extends Opening {
   leaveCurrentLoadSession(): void {
     this.forget();
     this.leaveFor('/barcodescan');
+  }
+
+  /** After the login. Nothing is booked before the user has answered what the queue stands at. */
+  resume(): void {
+    void this.list.load();
+    for (const asked of this.#asked) asked.resume?.();
   }
 
   // ---- The list

@@ -76,6 +76,7 @@ export async function rescind(booking: Booking, scanned: { Quantity: number }): 
 
 export async function createService({ session }: Booking, answer: Answer): Promise<Outcome> {
   const isSaved = await session.prompt(new ServiceDialog(session, answer));
+  // A service books nothing, so it ends like a refusal: no last-processed line, and no rows after it.
   return isSaved ? session.refused() : 'cancelled';
 }
 

@@ -43,7 +43,7 @@ export async function workOn(session: LoadSession, step: Step): Promise<void> {
       step.kind === 'scan'
         ? unlessDropped(dispatch(booking, step))
         : booking.book({ ...step.item, Quantity });
-    if ((await outcome) === 'cancelled') step.count.giveBack();
+    if ((await outcome) === 'cancelled') session.counter.giveBack(step.count);
   }
 }
 
