@@ -299,9 +299,11 @@ async function holdBack(page: Page, path: RegExp): Promise<() => void> {
 test('no code is lost to a list that is late, to a pick, or to the other hand', async () => {
   const page = await openPage('/#/barcodescan');
   const sent = watchTransactions(page);
+  // However busy the machine is, the signs of a code come without a pause. Older timers can't be cleared any more.
+  await page.clock.setFixedTime(Date.now());
+  await page.reload();
   await field(page).waitFor();
   const sendList = await holdBack(page, /Load\/List/);
-  await page.clock.setFixedTime(Date.now());
   await page.keyboard.type('116-');
   await page.evaluate((path) => (location.hash = path), `/load/job/${idJob}`);
   await page.getByRole('button', { name: 'Scan', exact: true }).waitFor();
