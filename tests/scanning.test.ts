@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
 import { press } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
-import { watchPaths } from './support/requests';
+import { holdBack, watchPaths } from './support/requests';
 import { field, hasFocus, jobs, savedSession, scan, shows, watchTransactions } from './support/scanning';
 
 const idJob = String(jobs.toLoad.IdJob);
@@ -287,14 +287,6 @@ test('a broken line halts the queue at its code, and codes that are left behind 
   await hasList(page);
   expect([hashOf(page), sent.length]).toEqual([`#/load/job/${idJob}`, 5]);
 });
-
-/** Holds the answers to this path back until the returned function is called. */
-async function holdBack(page: Page, path: RegExp): Promise<() => void> {
-  let release!: () => void;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  await page.route(path, (route) => released.then(() => route.fallback()));
-  return release;
-}
 
 test('no code is lost to a list that is late, to a pick, or to the other hand', async () => {
   const page = await openPage('/#/barcodescan');
