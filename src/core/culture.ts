@@ -106,6 +106,11 @@ export function getStringDateRange(start: Date | null | undefined, end: Date | n
   return `${getFormatedString(start, 'g')} - ${getFormatedString(end, isOneDay ? 't' : 'g')}`;
 }
 
+/** For the heading of a week: the month that its days lie in, or both. */
+export function getMonthNames(days: readonly Date[]): string {
+  return [...new Set(days.map((day) => write(day, 'MMMM')))].join(' / ');
+}
+
 export function usesTwelveHours(): boolean {
   return perCulture('12', (locale) =>
     Boolean(new Intl.DateTimeFormat(locale, styles.t).resolvedOptions().hour12),

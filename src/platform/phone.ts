@@ -58,3 +58,8 @@ declare global {
 
 /** Nothing in a browser. */
 export const phone = window.phonePlatform;
+
+/** The photo's address on the phone. Nothing when the user closes the camera, which the phone reports as a failure. */
+export async function takePhoto(): Promise<string | undefined> {
+  return phone?.takePhoto().catch(() => undefined);
+}

@@ -4,7 +4,7 @@ import type { SaveResponse } from '../core/records';
 import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/requests';
 import { sessionSignal } from '../core/session/loginData';
 import { texts } from '../core/texts';
-import { phone } from '../platform/phone';
+import { takePhoto } from '../platform/phone';
 import type { Message } from '../ui';
 import { isStringEmpty } from '../common/values';
 import { extractFileExtension, nameOf } from '../common/fileNames';
@@ -109,8 +109,7 @@ export class MultiUploadController {
   }
 
   async takePhoto(): Promise<void> {
-    // A camera that the user closes fails.
-    const photo = await phone?.takePhoto().catch(() => '');
+    const photo = await takePhoto();
     if (photo) this.files = this.isSingle ? [photo] : [...this.files, photo];
   }
 

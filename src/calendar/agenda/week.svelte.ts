@@ -1,6 +1,6 @@
 import { addDay, startOfDay, startOfWeek } from '../../common/dates';
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getFormatedString } from '../../core/culture';
+import { getMonthNames } from '../../core/culture';
 import { getData } from '../../core/requests';
 import { json2date } from '../../core/wireDates';
 import type { DashboardCalendarEntry } from '../records';
@@ -46,8 +46,7 @@ export class Week {
 
   get title(): string {
     const days = [this.firstDay, addDay(this.firstDay, 6)];
-    const months = new Set(days.map((day) => getFormatedString(day, 'MMMM')));
-    return `${[...months].join(' / ')} ${this.firstDay.getFullYear()}`;
+    return `${getMonthNames(days)} ${this.firstDay.getFullYear()}`;
   }
 
   /** Goes on from a week that is still on its way, so that each press of an arrow counts. */

@@ -3,7 +3,7 @@ import { getAjaxErrorText } from '../../core/failures';
 import { RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
 import { router } from '../../core/router.svelte';
 import { texts } from '../../core/texts';
-import { phone } from '../../platform/phone';
+import { takePhoto } from '../../platform/phone';
 import { FormState } from '../../ui';
 import { startScan } from '../camera';
 import { lookUp, pathOfObject, readLookup, type Lookup } from '../lookup';
@@ -45,8 +45,7 @@ export class LookupForm extends FormState {
         (text) => this.#inform(text),
       );
     }
-    // A camera that the user closes fails.
-    const photo = await phone?.takePhoto().catch(() => '');
+    const photo = await takePhoto();
     if (photo) await this.#upload(photo);
   }
 

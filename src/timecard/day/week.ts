@@ -1,9 +1,8 @@
 import { addDay, getWeek, mergeTime, startOfWeek } from '../../common/dates';
-import { getFormatedString } from '../../core/culture';
+import { getMonthNames } from '../../core/culture';
 
 /** The week of a date, from its Monday. Each day has the date's time. */
 export function makeWeekView(date: Date) {
   const days = Array.from({ length: 7 }, (_, index) => mergeTime(addDay(startOfWeek(date), index), date));
-  const months = new Set(days.map((day) => getFormatedString(day, 'MMMM')));
-  return { days, weekNumber: getWeek(date), weekMonth: [...months].join(' / ') };
+  return { days, weekNumber: getWeek(date), weekMonth: getMonthNames(days) };
 }
