@@ -34,6 +34,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
     test: within(
       'main.',
       'core/session/',
+      'common/links.',
       'common/loadCode.',
       'common/newestAnswer.',
       'common/opening.',
