@@ -39,6 +39,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'common/newestAnswer.',
       'common/opening.',
       'common/values.',
+      'ui/Card.',
       'ui/EmptyState.',
       'ui/ListRow.',
       'ui/Section.',
