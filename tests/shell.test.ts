@@ -43,7 +43,7 @@ test('the menu opens over each screen anew, by pointer and by keyboard', async (
   await menuButton(page).click();
   await menuButton(page).click();
   await page.waitForTimeout(500);
-  expect(await left()).toBe(280);
+  await expect.poll(left).toBe(280);
   expect(await menu(page).isVisible()).toBe(true);
 
   await page.mouse.click(380, 400);
