@@ -1,6 +1,6 @@
 import { phone } from '../../platform/phone';
 import { App, setDefaultSettings } from '../app.svelte';
-import { hasIdledOut, idleTimeLeft, noteActivity } from './idleTime';
+import { idleTimeLeft, noteActivity } from './idleTime';
 import { getAccessToken, letSessionGo } from './loginData';
 import { RequestFailure, saveData } from '../requests';
 import { router } from '../router.svelte';
@@ -77,11 +77,12 @@ async function tellServer(): Promise<void> {
  * At the page's start the guard decides: it renews a session whose token has expired while nobody was here. One that
  * begins later cannot be over before the next look at it.
  */
-function endWhenIdle(): void {
-  const left = idleTimeLeft() ?? 0;
-  const nextLook = left > 0 ? left : App.timeOutUserInactive;
+function endWhenIdle(left = idleTimeLeft()): void {
+  const nextLook = left !== undefined && left > 0 ? left : App.timeOutUserInactive;
   setTimeout(() => {
-    if (hasIdledOut()) void referToLoginExpiredToken();
-    endWhenIdle();
+    // The clock is read once: a session that ran out between two readings would show for another ten minutes.
+    const leftNow = idleTimeLeft();
+    if (leftNow !== undefined && leftNow <= 0) void referToLoginExpiredToken();
+    endWhenIdle(leftNow);
   }, nextLook);
 }
