@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { findBarriers } from './support/accessibility';
+import { screenStates } from './support/screens';
+import { Walk } from './support/walk';
+
+// Most markup is the same in both layouts, so they take the states in turns.
+test.for([
+  { size: 'large', turn: 0 },
+  { size: 'small', turn: 1 },
+] as const)(
+  'no screen fails WCAG 2.2 AA or needs a mouse ($size)',
+  { timeout: 600_000 },
+  async ({ size, turn }) => {
+    const walk = await Walk.start({ size });
+    // A pane that is still fading in has no contrast yet.
+    await walk.page.emulateMedia({ reducedMotion: 'reduce' });
+    for (const state of screenStates.filter(({ only }, index) =>
+      only ? only === size : index % 2 === turn,
+    )) {
+      expect.soft(await walk.open(state), state.name).toBeUndefined();
+      expect.soft(await findBarriers(walk.page), state.name).toEqual([]);
+    }
+  },
+);
