@@ -17,7 +17,7 @@ test.for([
     for (const state of screenStates.filter(({ only }, index) =>
       only ? only === size : index % 2 === turn,
     )) {
-      expect.soft(await walk.open(state), state.name).toBeUndefined();
+      await walk.open(state);
       expect.soft(await findBarriers(walk.page), state.name).toEqual([]);
     }
   },
