@@ -49,9 +49,10 @@ class Panes {
     this.#held = below.filter((element) => !element.inert && !this.top?.element.contains(element));
     for (const element of this.#held) element.inert = true;
 
-    const { clientWidth, style } = document.documentElement;
+    const page = document.documentElement;
+    const { style } = page;
     // The room of a scroll bar stays, so that the page does not move sideways.
-    if (this.top && !style.overflow) style.scrollbarGutter = innerWidth > clientWidth ? 'stable' : '';
+    if (this.top && !style.overflow) style.scrollbarGutter = innerWidth > page.clientWidth ? 'stable' : '';
     style.overflow = this.top ? 'hidden' : '';
     if (!this.top) style.scrollbarGutter = '';
   }
