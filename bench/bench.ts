@@ -3,6 +3,7 @@
  * in `measures/`, or those with one of the given words in their name. A benchmark to read: it fails on no figure.
  */
 import { readdirSync } from 'node:fs';
+import { availableParallelism, loadavg } from 'node:os';
 import { chromium, type Browser } from 'playwright-core';
 import { buildClient } from '../build/client';
 import { installChromium, installedChromium } from '../scripts/chromium';
@@ -12,6 +13,8 @@ import type { Figure, Measure } from './measure';
 
 const slowdown = 4;
 const rounds = 5;
+/** What everybody meets heads the table; the others follow by their names. */
+const first = ['dashboard', 'addressBook', 'table'];
 
 async function runOnce(browser: Browser, server: Served, measure: Measure, path: string): Promise<Figure[]> {
   const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
@@ -39,7 +42,7 @@ function describe(aim: Figure['aim'], value: number, ratio = NaN): [aim: string,
 }
 
 function print(name: string, ...cells: (string | undefined)[]): void {
-  console.log((name.padEnd(44) + cells.map((cell = '') => cell.padStart(11)).join('')).trimEnd());
+  console.log((name.padEnd(46) + cells.map((cell = '') => cell.padStart(11)).join('')).trimEnd());
 }
 
 async function compare(browser: Browser, measure: Measure): Promise<void> {
@@ -51,17 +54,19 @@ async function compare(browser: Browser, measure: Measure): Promise<void> {
     client.push(...(await runOnce(browser, server, measure, measure.client)));
   }
   await server.close();
+  print(measure.title);
   for (const [name, aim] of new Map(client.map(({ name, aim }) => [name, aim]))) {
     const hand = middle(byHand, name);
     const own = middle(client, name) ?? NaN;
     const ratio = hand ? own / hand : undefined;
     const [aimText, isMet] = describe(aim, own, ratio);
-    print(name, hand?.toFixed(), own.toFixed(), ratio?.toFixed(2), aimText, isMet ? '' : 'missed');
+    print(`  ${name}`, hand?.toFixed(), own.toFixed(), ratio?.toFixed(2), aimText, isMet ? '' : 'missed');
   }
 }
 
 const words = process.argv.slice(3).map((word) => word.toLowerCase());
-const names = readdirSync('bench/measures').map((file) => file.replace(/\.ts$/, ''));
+const files = readdirSync('bench/measures').map((file) => file.replace(/\.ts$/, ''));
+const names = [...new Set([...first, ...files])];
 const chosen = names.filter(
   (name) => !words.length || words.some((word) => name.toLowerCase().includes(word)),
 );
@@ -80,3 +85,10 @@ for (const name of chosen) {
   await compare(browser, measure);
 }
 await browser.close();
+
+const [, load = 0] = loadavg();
+if (load > availableParallelism() / 2) {
+  console.log(
+    `\nThe machine was busy (load ${load.toFixed()}): times and frames are worse than they would be.`,
+  );
+}

@@ -13,6 +13,8 @@ export interface Figure {
 }
 
 export interface Measure {
+  /** Stands over its lines of the table. */
+  title: string;
   /** Where the client opens, with anna signed in. */
   client: string;
   /** The page in `byHand/` that does the same, if there is one. */

@@ -1,6 +1,7 @@
 import { scriptsUntil, timeAfterClick, timeUntil, type Measure } from '../measure';
 
 export default {
+  title: 'Address book and its form',
   client: '/#/addressbook',
   byHand: 'addressBook.html',
   async run(page) {

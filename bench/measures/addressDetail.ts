@@ -3,6 +3,7 @@ import { framesWhileScrolling, timeAfterClick, timeUntil, type Measure } from '.
 const row = '#activitiesTab [data-row]';
 
 export default {
+  title: 'Address',
   client: '/#/address/1001',
   async run(page) {
     const cards = await timeUntil(page, 'main a[href^="tel:"]');

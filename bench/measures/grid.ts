@@ -29,6 +29,7 @@ async function longestFrameWhileDragging(page: Page): Promise<Figure> {
 }
 
 export default {
+  title: 'Grid',
   client: '/layoutview.html#/address/1001',
   byHand: 'grid.html',
   async run(page) {

@@ -1,6 +1,7 @@
 import { timeAfterClick, type Measure } from '../measure';
 
 export default {
+  title: "A job's items",
   client: '/#/project/1/job/1/items',
   byHand: 'itemLine.html',
   server: { scale: 50 },

@@ -4,6 +4,7 @@ import { framesWhileScrolling, timeUntil, type Measure } from '../measure';
 const item = ':not([style*=hidden]) > [data-row] .aTreeViewItem';
 
 export default {
+  title: 'Item tree',
   client: '/#/items',
   byHand: 'itemTree.html',
   server: { scale: 170 },

@@ -3,6 +3,7 @@ import { framesWhileScrolling, timeAfterClick, timeUntil, type Measure } from '.
 const row = '#timetracking [data-row]';
 
 export default {
+  title: 'Project',
   // The tour of 40 jobs.
   client: '/#/project/102',
   async run(page) {

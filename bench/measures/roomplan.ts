@@ -54,6 +54,7 @@ async function measureView(page: Page, view: string): Promise<Figure[]> {
 }
 
 export default {
+  title: 'Room plan',
   client: '/#/roomplan',
   async run(page) {
     await page.locator('#inputDateTo').fill(day(365).slice(0, 10));

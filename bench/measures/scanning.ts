@@ -24,6 +24,7 @@ function scanInPage(codes: string[]): Promise<number[]> {
 }
 
 export default {
+  title: 'Scanning',
   client: '/#/load/job',
   server: { scale: 34 },
   async run(page) {

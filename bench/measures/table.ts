@@ -3,6 +3,7 @@ import { framesWhileScrolling, timeUntil, type Measure } from '../measure';
 const row = 'a[href^="#/address/"]';
 
 export default {
+  title: 'Address book of 10,000',
   client: '/#/addressbook',
   byHand: 'addressBook.html',
   server: { scale: 4 },
