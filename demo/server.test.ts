@@ -151,6 +151,7 @@ test.each([
   ['a job of another customer', 'olivia', '6.7', 'Jobs/Details/5', 404],
   ['the address of another customer', 'olivia', '6.7', 'Addresses/Details/1002', 404],
   ['what came with a newer version', 'anna', '6.4', 'Leads/GetFormData', 404],
+  ['a chain of messages before its version', 'anna', '6.6', 'WorkflowMessages/GetNext', 404],
 ])('%s is kept back', async (_case, userName, api, path, status) => {
   const { signIn, request } = await start({ api });
   const { access_token } = await signIn(userName);

@@ -127,10 +127,15 @@ const summaries: Partial<Record<number, Summarize>> = {
 
 /** A digest of any object, for whoever shows one without having its screen. */
 export const summary: Feature = ({ get, data }) => {
-  get('Common/Summary', ({ query, user }) => {
-    const format = { dateStyle: 'medium', timeStyle: 'short' } as const;
-    const dateOf = (text: string) => new Date(text).toLocaleString(user.GlobalizeCulture ?? 'en', format);
-    const summarize = found(summaries[Number(query.get('table'))]);
-    return summarize(Number(query.get('id')), data, dateOf);
-  });
+  get(
+    'Common/Summary',
+    ({ query, user }) => {
+      const format = { dateStyle: 'medium', timeStyle: 'short' } as const;
+      const dateOf = (text: string) => new Date(text).toLocaleString(user.GlobalizeCulture ?? 'en', format);
+      const summarize = found(summaries[Number(query.get('table'))]);
+      return summarize(Number(query.get('id')), data, dateOf);
+    },
+    'user',
+    '6.7',
+  );
 };

@@ -101,39 +101,54 @@ export const workflow: Feature = ({ get, post, data }) => {
     ...content,
   });
 
-  get('WorkflowMessages/GetNext', ({ user }) => {
-    const next = [...data.messages.values()].find(
-      (message) => !message.isAnswered && isFor(message, user) && message.content.IsClientSide,
-    );
-    return next ? formDataOf(next) : null;
-  });
-
-  get('WorkflowMessages/GetFormData/:id', ({ id, user }) => {
-    const message = own(id, user);
-    return message.isAnswered ? new Response(null, { status: 205 }) : formDataOf(message);
-  });
-
-  post<WorkflowMessageAnswer>('WorkflowMessages/Process', ({ body, user, refuse }) => {
-    const message = own(body.IdWorkflowInstanceTrigger, user);
-    if (message.isAnswered) {
-      return refuse(
-        say(
-          'Das hat schon jemand beantwortet.',
-          'Somebody has already answered this.',
-          'Quelqu’un a déjà répondu.',
-        ),
+  get(
+    'WorkflowMessages/GetNext',
+    ({ user }) => {
+      const next = [...data.messages.values()].find(
+        (message) => !message.isAnswered && isFor(message, user) && message.content.IsClientSide,
       );
-    }
-    const valueOf = (name: string) => body.Parameters.find(({ Name }) => Name === name)?.Value;
-    const values = message.content.Parameters?.map(({ Name }) => [Name, valueOf(translate(Name, user))]);
-    const next = message.take?.(body.Result, Object.fromEntries(values ?? []));
-    if (typeof next === 'string') return refuse(next);
-    message.isAnswered = true;
-    const answer: WorkflowProcessResponse = {
-      Success: true,
-      Message: null,
-      IdWorkflowInstanceTriggerNext: next?.IdWorkflowInstanceTrigger ?? 0,
-    };
-    return answer;
-  });
+      return next ? formDataOf(next) : null;
+    },
+    'user',
+    '6.7',
+  );
+
+  get(
+    'WorkflowMessages/GetFormData/:id',
+    ({ id, user }) => {
+      const message = own(id, user);
+      return message.isAnswered ? new Response(null, { status: 205 }) : formDataOf(message);
+    },
+    'user',
+    '6.3',
+  );
+
+  post<WorkflowMessageAnswer>(
+    'WorkflowMessages/Process',
+    ({ body, user, refuse }) => {
+      const message = own(body.IdWorkflowInstanceTrigger, user);
+      if (message.isAnswered) {
+        return refuse(
+          say(
+            'Das hat schon jemand beantwortet.',
+            'Somebody has already answered this.',
+            'Quelqu’un a déjà répondu.',
+          ),
+        );
+      }
+      const valueOf = (name: string) => body.Parameters.find(({ Name }) => Name === name)?.Value;
+      const values = message.content.Parameters?.map(({ Name }) => [Name, valueOf(translate(Name, user))]);
+      const next = message.take?.(body.Result, Object.fromEntries(values ?? []));
+      if (typeof next === 'string') return refuse(next);
+      message.isAnswered = true;
+      const answer: WorkflowProcessResponse = {
+        Success: true,
+        Message: null,
+        IdWorkflowInstanceTriggerNext: next?.IdWorkflowInstanceTrigger ?? 0,
+      };
+      return answer;
+    },
+    'user',
+    '6.3',
+  );
 };
