@@ -31,6 +31,12 @@ export async function askForDetails(query: string): Promise<BarcodeInfoDetails |
 export const linkOf = (form: 'image' | 'thumb' | 'download', { Id }: BarcodeInfoDocument): string =>
   `${location.origin}/ShortCuts/${form}/${Number(Id)}`;
 
+/** A picture is a path on the server, a web address or its own data. Any other address is left out. */
+export function pictureAddress(address: string | null | undefined): string | undefined {
+  const hasOtherScheme = /^\s*(?!https?:|data:image\/)[a-z][a-z\d+.-]*:/i.test(address ?? '');
+  return address && !hasOtherScheme ? address : undefined;
+}
+
 export function registerErrorHandler(): void {
   addEventListener('error', ({ error, message }) => report(error, message));
   addEventListener('unhandledrejection', ({ reason }) => report(reason));
