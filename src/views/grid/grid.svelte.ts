@@ -1,4 +1,5 @@
 import { Dialog } from '../../common/dialog.svelte';
+import { loadCode } from '../../common/loadCode';
 import { NewestAnswer } from '../../common/newestAnswer.svelte';
 import { getAjaxErrorText } from '../../core/failures';
 import { layout } from '../../core/layout.svelte';
@@ -164,7 +165,7 @@ export class Grid {
       async (opening) => {
         const query = { ...this.#parameters, DesignMode: true };
         const [{ ColumnEditor }, all] = await Promise.all([
-          import('./columns/columnEditor.svelte'),
+          loadCode(import('./columns/columnEditor.svelte')),
           rules.read<GridTableData | null>(this.settings.listUrl, query, opening.signal),
         ]);
         return new ColumnEditor(opening, this, this.table ?? table, all ?? {}, addView);
@@ -190,7 +191,7 @@ export class Grid {
   /** Opens the row editor, with the focus in this column if it has an input. */
   async editRow(index: number, columnName?: string): Promise<void> {
     if (!this.settings.saveUrl) return;
-    const { RowEditor } = await import('./rows/rowEditor.svelte');
+    const { RowEditor } = await loadCode(import('./rows/rowEditor.svelte'));
     this.rowEditor ??= new RowEditor(this);
     this.rowEditor.open(index, columnName);
   }
