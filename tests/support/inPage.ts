@@ -1,4 +1,5 @@
 /** What a `Walk` does inside the page. Each function is handed over as text, so it uses nothing from around it. */
+import type { Line } from './line';
 
 /** Ends when no request is under way and the page has stood still for two frames. */
 export async function comeToRest(): Promise<void> {
@@ -12,6 +13,21 @@ export async function comeToRest(): Promise<void> {
     stillFrames = window.line.underWay > 0 ? 0 : stillFrames + 1;
   }
   changes.disconnect();
+}
+
+/** By way of a screen outside the shell, so that nothing of the visit before is left to be pressed. */
+export async function visit({ hash, line }: { hash: string; line: Partial<Line> }): Promise<void> {
+  Object.assign(window.line, { fails: false, held: undefined });
+  location.hash = '/error/notallowed';
+  while (document.title !== 'The WebApp module is not enabled.') {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  localStorage.removeItem('LastLoadSession');
+  Object.assign(window.line, line);
+  const isTold = new Promise((resolve) => addEventListener('hashchange', resolve, { once: true }));
+  if (location.hash === `#${hash}`) return;
+  location.hash = hash;
+  await isTold;
 }
 
 export interface Wanted {
@@ -89,13 +105,6 @@ export function readAlerts(): string[] {
     .filter(Boolean);
 }
 
-/** The lines of text that show below the title bar. */
-export function readLines(): string[] {
-  const shown = [...document.querySelectorAll<HTMLElement>('main, [role=dialog]')];
-  const values = [...document.querySelectorAll<HTMLInputElement>('input[type=text], textarea')];
-  return [...shown.flatMap(({ innerText }) => innerText.split('\n')), ...values.map(({ value }) => value)];
-}
-
 /** Writes into every plain text field of the topmost form, and gives what all its fields hold then. */
 export function fillForm(text?: string): string[] {
   const form = [...document.querySelectorAll('[role=dialog]')].at(-1) ?? document;
@@ -108,4 +117,9 @@ export function fillForm(text?: string): string[] {
     for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
   }
   return fields.map(({ value }) => value);
+}
+
+/** The locations that the page's links lead to. */
+export function readLinks(): string[] {
+  return [...document.querySelectorAll<HTMLAnchorElement>('a[href^="#"]')].map(({ hash }) => hash);
 }

@@ -33,13 +33,18 @@ export function placeLine(start: Partial<Line>): void {
   const line: Line = (window.line = { fails: false, underWay: 0, sent: [], ...start });
   const markup = `"'><img data-injected src="/injected"><script data-injected></script>`;
   // Words that the client acts on, and without which it would not get to the texts for people.
-  const keys = /^(WebApiVersion|GlobalizeCulture|DialogType|Key|ViewName|ViewKey|FieldName|DataType|Type)$/;
+  const keys = /^(WebApiVersion|GlobalizeCulture|AccessKey|DialogType|Key|ViewName|FieldName|Type)$/;
   const isDate = (text: string) => /^(\d{4}-\d\d-\d\dT|\/Date\()/.test(text);
 
-  function changed(name: string, value: unknown): unknown {
+  function changed(this: object, name: string, value: unknown): unknown {
     if (line.change === 'emptyLists') return Array.isArray(value) ? [] : value;
     if (typeof value !== 'string' || isDate(value) || keys.test(name)) return value;
+    // A view and a dashboard are asked for by their names.
+    if (name === 'Name' && ('ViewType' in this || value.startsWith('Board #'))) return value;
     if (line.change === 'nullTexts') return null;
+    // The public page's footer and an HTML view, which is the whole answer, are meant to be HTML: a picture may stay.
+    if (name === 'Footer' || name === '')
+      return `${value}<script data-injected></script><a href="javascript:alert(1)">a</a>`;
     const isAddress = /url|link|homepage|website/i.test(name) || /^(https?:|www\.|\/)/.test(value);
     return isAddress ? 'javascript:alert(1)' : value + markup;
   }
@@ -57,7 +62,8 @@ export function placeLine(start: Partial<Line>): void {
   const send = fetch;
   window.fetch = async (address, options = {}) => {
     const path = typeof address === 'string' && address.split('/api.json/')[1];
-    if (!path) return send(address, options);
+    // What the page sends by its clock belongs to no step.
+    if (!path || /^common\/keepalive/i.test(path)) return send(address, options);
     const sent = { method: options.method ?? 'GET', path: path.replace(/[?&]_=\d+$/, ''), status: 0 };
     line.sent.push(sent);
     if (line.held) {

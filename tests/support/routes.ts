@@ -60,34 +60,43 @@ async function routesOf({ version, flags }: StartPage): Promise<readonly Route[]
 
 export interface SampleLocation {
   route: Route;
+  startPage: StartPage;
   /** With start page and values, such as `/V6.1/index.html#/adress/1001`. */
   path: string;
   /** Who opens it, and where. */
   options: Pick<PageOptions, 'user' | 'desktopHost'>;
 }
 
-/** Each route of each kind of page once, on the newest version that has it. */
-export async function sampleLocations(data: Data): Promise<SampleLocation[]> {
+/** Each route of each start page, the newest version first. */
+export async function everyLocation(data: Data): Promise<SampleLocation[]> {
   const samples = samplesOf(data);
   const sampleOf = (name: string): string => {
     if (samples[name] === undefined) throw new Error(`tests/support/routes.ts has no sample for ${name}.`);
     return String(samples[name]);
   };
-  const locations = new Map<string, SampleLocation>();
-  for (const page of [...startPages].reverse()) {
-    const isHosted = page.flags.includes('IszvObjectView');
+  const locations: SampleLocation[] = [];
+  for (const startPage of [...startPages].reverse()) {
+    const isHosted = startPage.flags.includes('IszvObjectView');
     const query = isHosted ? `?idt=${sampleOf('table_id')}&id=${sampleOf('object_id')}` : '';
-    for (const route of await routesOf(page)) {
-      const key = `${page.flags.join()} ${route.name} ${route.path}`;
-      if (locations.has(key)) continue;
+    for (const route of await routesOf(startPage)) {
       const hash = route.path.replace(/[:*](\w+)/g, (_parameter, name: string) => sampleOf(name));
       // The room plan signs in by itself.
-      const user = route.open || page.flags.includes('isRoomplanMode') ? null : 'anna';
+      const user = route.open || startPage.flags.includes('isRoomplanMode') ? null : 'anna';
       const options = isHosted ? { desktopHost: { webapiclient: 'ZvDesktop' } } : { user };
-      locations.set(key, { route, path: `/${page.path}${query}#${hash}`, options });
+      locations.push({ route, startPage, path: `/${startPage.path}${query}#${hash}`, options });
     }
   }
-  return [...locations.values()];
+  return locations;
+}
+
+/** Each route of each kind of page once, on the newest version that has it. */
+export async function sampleLocations(data: Data): Promise<SampleLocation[]> {
+  const keyOf = ({ route, startPage }: SampleLocation) =>
+    `${startPage.flags.join()} ${route.name} ${route.path}`;
+  const locations = await everyLocation(data);
+  return locations.filter(
+    (location) => locations.find((other) => keyOf(other) === keyOf(location)) === location,
+  );
 }
 
 /** Runs in the page: a screen is drawn, and waits for nothing. */

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Page, Request } from 'playwright-core';
 import type { Demo } from '../../demo/server';
 import type { User } from '../../demo/users';
-import { comeToRest, findFaults, press, type Wanted } from './inPage';
+import { comeToRest, findFaults, press, visit, type Wanted } from './inPage';
 import { placeLine, type Change, type Line, type Sent } from './line';
 import { placeDesktopHost, placePhonePlatform } from './outside';
 import { demoOf, openPage } from './page';
@@ -18,6 +18,13 @@ export interface WalkOptions {
 }
 
 export type Place = Pick<ScreenState, 'location' | 'user' | 'desktopHost' | 'phone'>;
+
+/** A walk opens a hundred screens and more. */
+export const patience = { timeout: 400_000 };
+
+/** To save time a sweep takes one layout, and `BOTH_LAYOUTS=1` makes it take the other too. */
+export const layoutsFor = (size: WalkOptions['size']): WalkOptions['size'][] =>
+  process.env['BOTH_LAYOUTS'] ? ['large', 'small'] : [size];
 
 const threeTexts = /(?:\[|say\()\s*'([^']+)',\s*'([^']+)'(?:,\s*(?:'([^']*)'|"([^"]*)"))?/g;
 let translations: string[][] | undefined;
@@ -40,6 +47,8 @@ function controlOf(step: Exclude<Step, { scan: string }>): Wanted {
   if (typeof step === 'string') return { names: namesOf(step) };
   return 'css' in step ? step : { names: namesOf(step.name), headings: namesOf(step.under) };
 }
+
+const statesOf = ({ size }: WalkOptions) => screenStates.filter(({ only = size }) => only === size);
 
 /** Places a stand-in at each load for which the walk has left its options under this name. */
 const whenWanted = (name: string, place: (options: never) => void) =>
@@ -76,17 +85,30 @@ export class Walk {
     return new Walk(page, options);
   }
 
+  /** Hands each state of the layout to one of several walks, which go side by side. */
+  static async overStates(
+    options: WalkOptions,
+    tryState: (walk: Walk, state: ScreenState) => Promise<void>,
+  ): Promise<void> {
+    const waiting = statesOf(options);
+    const goOn = async (): Promise<void> => {
+      const walk = await Walk.start(options);
+      for (let state = waiting.shift(); state; state = waiting.shift()) await tryState(walk, state);
+    };
+    await Promise.all([goOn(), goOn()]);
+  }
+
   private constructor(
     readonly page: Page,
     readonly options: WalkOptions,
   ) {
     this.demo = demoOf(page);
-    this.states = screenStates.filter(({ only = options.size }) => only === options.size);
+    this.states = statesOf(options);
     this.#applySettings();
     page.on('pageerror', (error) => this.#faults.push(error.stack ?? String(error)));
     page.on('console', (message) => {
-      // The line tells of the Web API's refusals.
-      if (message.type() !== 'error' || message.location().url.includes('/api.json/')) return;
+      // The line tells of the Web API's refusals. The picture that shows between two loads names no icon.
+      if (message.type() !== 'error' || /\/api\.json\/|favicon\.ico/.test(message.location().url)) return;
       this.#faults.push(`${message.text()} (${message.location().url})`);
     });
     page.on('request', (request) => {
@@ -111,27 +133,25 @@ export class Walk {
     const [startPage, hash] = location.split('#');
     const wanted = JSON.stringify([startPage, user, desktopHost, phone]);
     const line = { change: this.options.change, fails: false, held: holds ? [] : undefined };
-    if (wanted === this.#loaded && hash !== undefined) {
-      await this.page.evaluate(
-        ({ line, hash }) => {
-          Object.assign(window.line, line);
-          localStorage.removeItem('LastLoadSession');
-          history.pushState(null, '', `#${hash}`);
-          // Also for the location that shows, where the browser would tell nothing.
-          dispatchEvent(new HashChangeEvent('hashchange'));
-        },
-        { line, hash },
-      );
-    } else {
-      await this.#load({ ...place, user }, line);
-      this.#loaded = wanted;
+    if (hash === undefined) {
+      this.#loaded = '';
+      return this.#load({ ...place, user }, line);
     }
+    if (wanted !== this.#loaded) {
+      // A start whose settings fail ends at the login, and no screen would be tried.
+      await this.#load({ ...place, user }, { ...line, held: undefined });
+      this.#loaded = wanted;
+      if (!holds) return;
+    }
+    await this.page.evaluate(visit, { hash, line });
     await this.settle();
   }
 
   async #load({ location, user, desktopHost, phone }: Place, line: Partial<Line>): Promise<void> {
     const server = new URL(this.page.url()).origin;
-    const session = user && !desktopHost ? sessionOf(this.demo, user) : {};
+    // The room plan would sign in by itself and then load anew, in the middle of a step.
+    const userName = location.includes('roomplan.html') ? 'raZevIdaZadev' : user;
+    const session = userName && !desktopHost ? sessionOf(this.demo, userName) : {};
     await this.page.goto(`${server}/icon.svg`);
     await this.page.evaluate(
       ({ local, placed }) => {
@@ -150,6 +170,7 @@ export class Walk {
     this.#files.clear();
     await this.page.goto(server + location);
     await this.page.waitForFunction(() => window.line.sent.length > 0 || document.body.innerText.trim());
+    await this.settle();
   }
 
   /** From now on requests wait for `answerHeld`. */
