@@ -16,10 +16,10 @@ const isWidget = within('ui/', 'common/');
 
 /** Heavy or rare: they come when they first show. */
 const isLoadedApart = within(
-  'ui/fields/Calendar.',
-  'ui/fields/RichTextEditor.',
-  'ui/fields/richTextFormat.',
-  'ui/fields/cleanHtml.',
+  'ui/fields/dates/Calendar.',
+  'ui/fields/richText/RichTextEditor.',
+  'ui/fields/richText/richTextFormat.',
+  'ui/fields/richText/cleanHtml.',
   'ui/timelines/',
 );
 
@@ -34,26 +34,26 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
     test: within(
       'main.',
       'core/session/',
-      'common/links.',
+      'common/links/links.',
       'common/loadCode.',
-      'common/newestAnswer.',
+      'common/answers/newestAnswer.',
       'common/opening.',
       'common/values.',
       'ui/Card.',
       'ui/EmptyState.',
-      'ui/ListRow.',
+      'ui/lists/ListRow.',
       'ui/Section.',
       'ui/fields/formState.',
     ),
   },
-  { name: 'longList', test: within('ui/LongList.') },
+  { name: 'longList', test: within('ui/lists/LongList.') },
   {
     name: 'lists',
     test: within(
-      'common/userFilter.',
-      'ui/ListScreen.',
-      'ui/Table.',
-      'ui/UserFilterButton.',
+      'common/answers/userFilter.',
+      'ui/lists/ListScreen.',
+      'ui/lists/Table.',
+      'ui/buttons/UserFilterButton.',
       'ui/fields/SearchInput.',
       'addresses/entries.',
     ),

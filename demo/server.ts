@@ -3,8 +3,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { activities } from './api/activities';
 import { addressDetail } from './api/addressDetail';
 import { addresses } from './api/addresses';
-import { allocations } from './api/allocations';
-import { barcodes } from './api/barcodes';
+import { allocations } from './api/projects/allocations';
+import { barcodes } from './api/scanning/barcodes';
 import { bills } from './api/bills';
 import {
   Failure,
@@ -16,23 +16,23 @@ import {
   type Register,
 } from './feature';
 import { calendar } from './api/calendar';
-import { costPlans, fixedCosts } from './api/costs';
+import { costPlans, fixedCosts } from './api/projects/costs';
 import { customizing } from './api/customizing';
 import { dashboard } from './api/dashboard';
 import { makeData, type Data } from './data';
 import { received, toJson } from './dates';
 import { documents } from './api/documents';
-import { gallery } from './api/gallery';
+import { gallery } from './api/views/gallery';
 import { items } from './api/items';
-import { jobItems } from './api/jobItems';
-import { jobs } from './api/jobs';
-import { grids } from './api/grids';
+import { jobItems } from './api/projects/jobItems';
+import { jobs } from './api/projects/jobs';
+import { grids } from './api/views/grids';
 import { login } from './api/login';
-import { microsoft } from './api/microsoft';
-import { projectPapers } from './api/projectPapers';
-import { projects } from './api/projects';
-import { resources } from './api/resources';
-import { scanning } from './api/scanning';
+import { microsoft } from './api/views/microsoft';
+import { projectPapers } from './api/projects/projectPapers';
+import { projects } from './api/projects/projects';
+import { resources } from './api/projects/resources';
+import { scanning } from './api/scanning/scanning';
 import { services } from './api/services';
 import { obu } from './api/obu';
 import { roomplan } from './api/rooms';
@@ -40,10 +40,10 @@ import { session, Sessions } from './api/session';
 import { readSettings, standardSettings, type Settings } from './settings';
 import { summary } from './api/summaries';
 import { say, translate } from './texts';
-import { timecard } from './api/timecard';
+import { timecard } from './api/timecard/timecard';
 import { userFilters } from './api/userFilters';
 import type { User } from './users';
-import { views } from './api/views';
+import { views } from './api/views/views';
 import { workflow } from './api/workflow';
 
 /** Every feature's paths. */

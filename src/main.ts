@@ -5,7 +5,7 @@ import { App } from './core/app.svelte';
 import { beforeModelFunction } from './core/session/guard';
 import HostLogin from './login/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors';
-import { router } from './core/router.svelte';
+import { router } from './core/routing/router.svelte';
 import { watchSession } from './core/session/sessionWatch.svelte';
 import { onSettings } from './core/settings';
 import { start } from './core/start';

@@ -5,7 +5,10 @@ import { importAt } from './testing/setup';
 async function resolverAt(version: string, flags = '') {
   document.documentElement.dataset['flags'] = flags;
   return importAt(version, async () => {
-    const [{ matchRoute }, { routes }] = [await import('./core/matchRoute'), await import('./routes')];
+    const [{ matchRoute }, { routes }] = [
+      await import('./core/routing/matchRoute'),
+      await import('./routes'),
+    ];
     return (location: string) => {
       const visit = matchRoute(routes, location);
       return visit && [visit.route.name, ...Object.values(visit.params)].join(' ');

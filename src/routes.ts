@@ -1,5 +1,5 @@
 import { App } from './core/app.svelte';
-import type { Route } from './core/router.svelte';
+import type { Route } from './core/routing/router.svelte';
 import { compareVersions, webApiVersion, type Version } from './core/versions';
 
 type PageKind = 'main' | 'terminal' | 'roomplan' | 'layoutview' | 'objectdetails';

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { componentPage } from './support/componentPage';
 
-const openPage = componentPage('tests/support/tablesPage.ts');
+const openPage = componentPage('tests/support/pages/tablesPage.ts');
 
 const tableOf = (page: Page, name: string) => page.getByRole('table', { name });
 const rowOf = (table: Locator, number: number) =>

@@ -4,7 +4,7 @@ import { componentPage } from './support/componentPage';
 import { press } from './support/find';
 import { watchRequests } from './support/page';
 
-const openUploads = componentPage('tests/support/uploadsPage.ts');
+const openUploads = componentPage('tests/support/pages/uploadsPage.ts');
 
 const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
 

@@ -4,7 +4,7 @@ import { componentPage } from './support/componentPage';
 import { press } from './support/find';
 import { watchRequests } from './support/page';
 
-const openWorkflow = componentPage('tests/support/workflowPage.ts');
+const openWorkflow = componentPage('tests/support/pages/workflowPage.ts');
 
 /** What has been asked of the server's workflows, such as `GetFormData/4`; answers with their body. */
 const watchMessages = (page: Page) =>

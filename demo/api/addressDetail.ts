@@ -7,7 +7,7 @@ import { say } from '../texts';
 import type { User } from '../users';
 import { when } from './activities';
 import { mayView, readers, tabsOf } from './addresses';
-import { jobsOf, mayViewProject } from './projectRights';
+import { jobsOf, mayViewProject } from './projects/projectRights';
 
 type Owner = Address | Lead;
 

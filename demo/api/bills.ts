@@ -1,7 +1,7 @@
 import type { BillOfItemsRow } from '../../src/items/records';
 import { discountOf, totalOf, type ItemGroup, type ItemLine } from '../data/bills';
 import type { Feature } from '../feature';
-import { rightsOfJob, visibleJob } from './projectRights';
+import { rightsOfJob, visibleJob } from './projects/projectRights';
 
 const headingOf = (group: ItemGroup | null): BillOfItemsRow => ({
   Group: group?.Caption ?? null,

@@ -19,8 +19,8 @@ import {
   statesOf,
 } from '../data/agenda';
 import type { Data } from '../data';
-import { allocationStates, type Allocation, type AllocationState } from '../data/resources';
-import { resourceStateTypes } from '../data/resourceStates';
+import { allocationStates, type Allocation, type AllocationState } from '../data/staff/resources';
+import { resourceStateTypes } from '../data/staff/resourceStates';
 import { dateTextOf, day, received } from '../dates';
 import { found, saved, type Call, type Feature } from '../feature';
 import { numbered, say } from '../texts';

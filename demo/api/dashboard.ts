@@ -11,8 +11,8 @@ import {
   projectsOf,
   type Entry,
 } from '../data/agenda';
-import { allocationStates } from '../data/resources';
-import { trackedJobsOf } from '../data/trackedJobs';
+import { allocationStates } from '../data/staff/resources';
+import { trackedJobsOf } from '../data/views/trackedJobs';
 import { day } from '../dates';
 import { found, type Call, type Feature } from '../feature';
 import { translate } from '../texts';

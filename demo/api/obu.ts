@@ -4,7 +4,7 @@ import { overlap, periodOf, phasesOf } from '../data/rooms';
 import { day } from '../dates';
 import type { Feature } from '../feature';
 import { numbered, say } from '../texts';
-import { projectOf } from './projectRights';
+import { projectOf } from './projects/projectRights';
 import { rangeOf } from './rooms';
 
 const events: [caption: string, color: string, firstDay: number, days: number][] = [

@@ -1,4 +1,4 @@
-import type { UserFilterRecord } from '../../src/common/userFilter.svelte';
+import type { UserFilterRecord } from '../../src/common/answers/userFilter.svelte';
 import type { Feature } from '../feature';
 import type { Address } from '../data/addresses';
 import type { Item } from '../data/items';

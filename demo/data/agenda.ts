@@ -5,8 +5,8 @@ import type { User } from '../users';
 import type { Data } from '.';
 import type { Activity } from './activities';
 import { projectStates, stocks, type Project } from './projects';
-import { addressOf, allocationStates, type Allocation } from './resources';
-import type { ResourceState } from './resourceStates';
+import { addressOf, allocationStates, type Allocation } from './staff/resources';
+import type { ResourceState } from './staff/resourceStates';
 
 export type Entry = DashboardCalendarEntry & { StartDate: string; EndDate: string };
 

@@ -1,7 +1,7 @@
 /** A small table that can be changed and reordered, for the grids of the gallery. */
 import { day } from '../dates';
 import { say } from '../texts';
-import { column, type GridSource, type Values } from './grids';
+import { column, type GridSource, type Values } from './views/grids';
 
 const editable = (EditorName: string, Options?: string[]) => ({
   Editor: { EditorName, Options: Options ?? null },

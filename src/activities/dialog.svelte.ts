@@ -1,13 +1,13 @@
 import { AddressPicker, type Party } from '../addresses';
-import type { FoundObject } from '../common/autoComplete';
-import { addHour, toMinute } from '../common/dates';
+import type { FoundObject } from '../common/answers/autoComplete';
+import { addHour, toMinute } from '../common/time/dates';
 import { Dialog } from '../common/dialog.svelte';
 import type { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { showOnPage } from '../core/pageErrors';
-import { getDataWait, saveData, type RequestFailure } from '../core/requests';
+import { getDataWait, saveData, type RequestFailure } from '../core/server/requests';
 import { byVersion } from '../core/versions';
-import { json2date } from '../core/wireDates';
+import { json2date } from '../core/server/wireDates';
 import { FormState } from '../ui';
 import type { ActivityDetails, ActivityFormData, ActivitySaveRequest } from './records';
 

@@ -1,9 +1,9 @@
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
-import { getData, getDataWait } from '../core/requests';
-import type { Screen, Visit } from '../core/router.svelte';
+import { getData, getDataWait } from '../core/server/requests';
+import type { Screen, Visit } from '../core/routing/router.svelte';
 import { layout } from '../core/layout.svelte';
 import { ActivityDialog } from './dialog.svelte';
 import type { ActivityListEntry } from './records';

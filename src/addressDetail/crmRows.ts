@@ -1,8 +1,8 @@
 import { crmLabels } from '../addresses';
 import { commonLabels } from '../common/labels';
 import { isNullString } from '../common/values';
-import { convertToCurrencyString } from '../core/culture';
-import { texts } from '../core/texts';
+import { convertToCurrencyString } from '../core/language/culture';
+import { texts } from '../core/language/texts';
 import type { CRMDetails } from './records';
 import { rules } from './rules';
 import type { Subject } from './subject';

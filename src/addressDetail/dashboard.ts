@@ -1,4 +1,4 @@
-import { openObjectByTableId } from '../common/links';
+import { openObjectByTableId } from '../common/links/links';
 import { e_Table } from '../core/enumerations';
 import { ViewsLayout } from '../views';
 import { rules } from './rules';

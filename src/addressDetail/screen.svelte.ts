@@ -1,8 +1,8 @@
 import { ActivityDialog } from '../activities';
 import type { AddressDetails, LeadDetails } from '../addresses';
-import { pathSegment } from '../common/pathSegment';
-import { getData } from '../core/requests';
-import type { Screen, Visit } from '../core/router.svelte';
+import { pathSegment } from '../common/links/pathSegment';
+import { getData } from '../core/server/requests';
+import type { Screen, Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import { labels } from './labels';
 import { rules } from './rules';

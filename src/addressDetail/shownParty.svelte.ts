@@ -1,8 +1,8 @@
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { App } from '../core/app.svelte';
 import { layout } from '../core/layout.svelte';
-import { getDataWait } from '../core/requests';
-import { router } from '../core/router.svelte';
+import { getDataWait } from '../core/server/requests';
+import { router } from '../core/routing/router.svelte';
 import type { ViewsLayout } from '../views';
 import type { AddressActivityEntry, AddressTimelineEntry, CRMDetails } from './records';
 import { rules } from './rules';

@@ -1,6 +1,6 @@
 import { isNullString } from '../common/values';
-import { toWebLink } from '../common/webLinks';
-import { texts } from '../core/texts';
+import { toWebLink } from '../common/links/webLinks';
+import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 import { labels as shared } from './labels';
 import type { AddressDetails, ContactDetails, Country, LeadDetails, OptionalText } from './records';

@@ -1,10 +1,10 @@
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
-import { UserFilter } from '../common/userFilter.svelte';
+import { UserFilter } from '../common/answers/userFilter.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
-import { getDataWait } from '../core/requests';
-import { router, type Screen, type Visit } from '../core/router.svelte';
+import { getDataWait } from '../core/server/requests';
+import { router, type Screen, type Visit } from '../core/routing/router.svelte';
 import { byVersion } from '../core/versions';
 import { layout } from '../core/layout.svelte';
 import type { AddressListEntry } from './records';

@@ -1,6 +1,6 @@
 import { commonLabels } from '../common/labels';
 import { isNullString } from '../common/values';
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 import type { IconName } from '../ui';
 import { streetLines, wayLink, type ActionButton } from './address';

@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 
 /** What is known of somebody as a customer, in the lead's form and below an address. */
 export const crmLabels = texts({

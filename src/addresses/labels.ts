@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 
 /** What several screens of addresses say. The ways to reach somebody are named as in the records. */
 export const labels = texts({

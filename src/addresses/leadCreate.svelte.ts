@@ -1,8 +1,8 @@
-import { pathSegment } from '../common/pathSegment';
+import { pathSegment } from '../common/links/pathSegment';
 import { keptOverLogin } from '../core/session/interruption.svelte';
-import { getData, saveData } from '../core/requests';
-import { router, type Screen, type Visit } from '../core/router.svelte';
-import { getLngText } from '../core/texts';
+import { getData, saveData } from '../core/server/requests';
+import { router, type Screen, type Visit } from '../core/routing/router.svelte';
+import { getLngText } from '../core/language/texts';
 import { FormState } from '../ui';
 import type { LeadDetails, LeadFormData, LeadSaveRequest } from './records';
 

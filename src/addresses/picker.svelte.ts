@@ -1,7 +1,7 @@
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
-import { getDataWait, RequestFailure } from '../core/requests';
+import { getDataWait, RequestFailure } from '../core/server/requests';
 import { byVersion } from '../core/versions';
 import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
 

@@ -4,7 +4,7 @@ import type { AddressListEntry } from './records';
 
 /** Stands in for the server: what was asked, and how each request is answered. */
 const getDataWait = vi.hoisted(() => vi.fn<(path: string, query?: object) => Promise<unknown>>());
-vi.mock('../core/requests', async (load) => ({ ...(await load<object>()), getDataWait }));
+vi.mock('../core/server/requests', async (load) => ({ ...(await load<object>()), getDataWait }));
 
 async function openPicker(version: string, options: { showleads?: boolean; showcontacts?: boolean } = {}) {
   const { AddressPicker } = await importAt(version, () => import('./picker.svelte'));

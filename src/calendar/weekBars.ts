@@ -1,5 +1,5 @@
-import { daysBetween } from '../common/dates';
-import { json2date } from '../core/wireDates';
+import { daysBetween } from '../common/time/dates';
+import { json2date } from '../core/server/wireDates';
 import type { DashboardCalendarEntry } from './records';
 
 /** What lies of one entry in one week. */

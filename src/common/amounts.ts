@@ -1,5 +1,5 @@
 import { App } from '../core/app.svelte';
-import { convertToCurrencyString } from '../core/culture';
+import { convertToCurrencyString } from '../core/language/culture';
 
 type Unit = string | null | undefined;
 

@@ -1,5 +1,5 @@
-import { getAjaxErrorText } from '../core/failures';
-import { RequestFailure } from '../core/requests';
+import { getAjaxErrorText } from '../core/server/failures';
+import { RequestFailure } from '../core/server/requests';
 import { Opening } from './opening.svelte';
 
 interface DialogOptions {

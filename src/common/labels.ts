@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 
 /** What all parts of the client say in the same words. */
 export const commonLabels = texts({

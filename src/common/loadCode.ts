@@ -1,4 +1,4 @@
-import { RequestFailure } from '../core/requests';
+import { RequestFailure } from '../core/server/requests';
 
 /**
  * For a controller that loads code when it is first needed: `await loadCode(import('./editor'))`. Files that don't

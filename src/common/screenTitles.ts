@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 
 const rules = byVersion({

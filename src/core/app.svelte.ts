@@ -6,7 +6,7 @@ import {
   type KeyValueStorage,
 } from '../platform/storage';
 import type { Currency, GlobalServerWebSettings, GlobalWebSettings } from './records';
-import type { Route } from './router.svelte';
+import type { Route } from './routing/router.svelte';
 import { byVersion, newestVersion, webApiVersion } from './versions';
 
 /** Named by the start page in `<html data-flags>`, or set on `window` by the page that embeds the client. */

@@ -1,5 +1,5 @@
 import CustomScreenView from './CustomScreenView.svelte';
-import type { Screen, ScreenModule, Visit } from './router.svelte';
+import type { Screen, ScreenModule, Visit } from './routing/router.svelte';
 
 /** A screen as a customizing script describes it. Such a script is plain JavaScript, and knows nothing of Svelte. */
 export interface CustomRoute {

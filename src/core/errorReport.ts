@@ -1,7 +1,7 @@
 import { phone } from '../platform/phone';
 import { App } from './app.svelte';
 import { getAccessKey, getAccessToken } from './session/loginData';
-import { requestRules, sendToApi } from './transport';
+import { requestRules, sendToApi } from './server/transport';
 
 const secretsInAddresses =
   /(\b(?:access_token|access_key|refresh_token|code|password|totp)=|#\/(?:tca)?login\/)[^&\s"'#?)]+/gi;

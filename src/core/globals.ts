@@ -1,7 +1,7 @@
 /** The names that customizing scripts and the desktop host know. Everything global stands here. */
 import { App } from './app.svelte';
 import { DoLoginWithAuthCodeTicket } from './session/hostLogin.svelte';
-import { router } from './router.svelte';
+import { router } from './routing/router.svelte';
 import type { CustomRoute } from './customScreen';
 import { LogMeOut, LogMeOutAndReferToLogin } from './session/session';
 

@@ -1,7 +1,7 @@
 import { sendErrorReport } from './errorReport';
-import { getAjaxErrorText } from './failures';
+import { getAjaxErrorText } from './server/failures';
 import { pageMessage } from './pageMessage.svelte';
-import { Aborted, AccTErr, LoggedOut, RequestFailure } from './requests';
+import { Aborted, AccTErr, LoggedOut, RequestFailure } from './server/requests';
 import { referToLoginExpiredToken } from './session/session';
 
 /** For a failure that has no place in the screen. */

@@ -5,8 +5,8 @@ import { ApplyAccessibilitySettings } from './fontScale';
 import { signInAtHost } from './session/hostLogin.svelte';
 import { store } from './session/loginData';
 import type { GlobalServerWebSettings } from './records';
-import { getDataWaitAnonymous, RequestFailure } from './requests';
-import { readKeptConnection, trustUnverifiedCertificates } from './serverConnection';
+import { getDataWaitAnonymous, RequestFailure } from './server/requests';
+import { readKeptConnection, trustUnverifiedCertificates } from './server/serverConnection';
 
 /** Until the page knows its server and may show a screen. False when another page takes over. */
 export async function start(): Promise<boolean> {

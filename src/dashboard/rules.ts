@@ -1,5 +1,5 @@
 import { e_Table } from '../core/enumerations';
-import type { Text } from '../core/texts';
+import type { Text } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 
 const { TableActivity, TableResourceAllocation, TableResourceState, TableTrackedJob } = e_Table;

@@ -1,12 +1,12 @@
 import { EntryList, forgetWeeks, keepWeeks, listTypes, Week, type ListType } from '../calendar';
-import { openObjectByTableId } from '../common/links';
+import { openObjectByTableId } from '../common/links/links';
 import { loadCode } from '../common/loadCode';
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table, supportedContextMenuCommands } from '../core/enumerations';
-import { Aborted, getDataWait } from '../core/requests';
-import { router, type Screen, type Visit } from '../core/router.svelte';
+import { Aborted, getDataWait } from '../core/server/requests';
+import { router, type Screen, type Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import type { CorrectionDialog, TimeCardDetails } from '../timecard';
 import type { ViewObject, ViewsLayout } from '../views';

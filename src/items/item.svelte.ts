@@ -1,10 +1,10 @@
-import { addDay, startOfDay } from '../common/dates';
-import { existing } from '../common/existing';
+import { addDay, startOfDay } from '../common/time/dates';
+import { existing } from '../common/answers/existing';
 import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
-import { textOrRethrow } from '../core/failures';
-import { getData, RequestFailure } from '../core/requests';
-import type { Query } from '../core/transport';
+import { textOrRethrow } from '../core/server/failures';
+import { getData, RequestFailure } from '../core/server/requests';
+import type { Query } from '../core/server/transport';
 import { loadAttachments, loadDocuments, type ItemAttachments } from './card/attachments';
 import { ItemAvailability, mayAskAvailability } from './card/availability.svelte';
 import type { DeviceDetails, ItemDetails, ItemLocation } from './records';

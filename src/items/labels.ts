@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 
 /** What items are described with, here and where they are booked. */
 export const itemLabels = texts({

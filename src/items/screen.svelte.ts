@@ -1,10 +1,10 @@
 import { Dialog } from '../common/dialog.svelte';
-import { pathSegment } from '../common/pathSegment';
+import { pathSegment } from '../common/links/pathSegment';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { hooks } from '../core/globals';
-import { router, type Screen, type Visit } from '../core/router.svelte';
+import { router, type Screen, type Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import { MultiUploadController } from '../uploads';
 import { WorkflowDialog } from '../workflow';

@@ -1,8 +1,8 @@
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import type { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
-import { getDataWait, saveData } from '../core/requests';
-import { texts } from '../core/texts';
+import { getDataWait, saveData } from '../core/server/requests';
+import { texts } from '../core/language/texts';
 import { FormState } from '../ui';
 import { MultiUploadController } from '../uploads';
 import type { ServiceData, ServiceFormData } from './records';

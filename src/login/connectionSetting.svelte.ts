@@ -2,12 +2,16 @@ import { isNullString } from '../common/values';
 import { StoppKeepAliveTimer } from '../core/session/alive';
 import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
-import { getAjaxErrorText } from '../core/failures';
+import { getAjaxErrorText } from '../core/server/failures';
 import { clearLogInDataLocalStorage, store } from '../core/session/loginData';
 import type { GlobalServerWebSettings } from '../core/records';
-import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
-import type { Screen } from '../core/router.svelte';
-import { keepConnection, readKeptConnection, trustUnverifiedCertificates } from '../core/serverConnection';
+import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
+import type { Screen } from '../core/routing/router.svelte';
+import {
+  keepConnection,
+  readKeptConnection,
+  trustUnverifiedCertificates,
+} from '../core/server/serverConnection';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';
 import { forward, untilLeft } from './handOver';

@@ -1,6 +1,6 @@
 /** The company's own sign-in, on pages that the server leads through. */
 import { App } from '../core/app.svelte';
-import { getWebApiClientObject, isAtServer } from '../core/transport';
+import { getWebApiClientObject, isAtServer } from '../core/server/transport';
 import { phone, type PhonePlatform } from '../platform/phone';
 import { untilLeft } from './handOver';
 

@@ -1,5 +1,5 @@
 /** How a login screen gives way to the next one. */
-import { router } from '../core/router.svelte';
+import { router } from '../core/routing/router.svelte';
 
 /** Another screen takes this one's place, in the history too. */
 export function forward(path: string): Promise<never> {

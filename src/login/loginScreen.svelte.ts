@@ -1,6 +1,6 @@
-import { textOrRethrow } from '../core/failures';
+import { textOrRethrow } from '../core/server/failures';
 import type { GlobalServerWebSettings } from '../core/records';
-import { getDataPromiseAnonymous, RequestFailure } from '../core/requests';
+import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
 import { setCustomizing } from '../core/settings';
 
 /** What the user's login and the terminal's have in common. */

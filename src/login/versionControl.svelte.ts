@@ -1,6 +1,6 @@
 import { StoppKeepAliveTimer } from '../core/session/alive';
 import { App, setDefaultSettings } from '../core/app.svelte';
-import type { Screen, Visit } from '../core/router.svelte';
+import type { Screen, Visit } from '../core/routing/router.svelte';
 import { phone } from '../platform/phone';
 import { forward } from './handOver';
 

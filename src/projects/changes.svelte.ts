@@ -1,6 +1,6 @@
-import type { NewestAnswer } from '../common/newestAnswer.svelte';
-import { getErrorLines } from '../core/failures';
-import { RequestFailure } from '../core/requests';
+import type { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { getErrorLines } from '../core/server/failures';
+import { RequestFailure } from '../core/server/requests';
 import { sessionSignal } from '../core/session/loginData';
 import type { Message } from '../ui';
 

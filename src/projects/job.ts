@@ -1,6 +1,6 @@
 /** What the screens below a job share. */
-import { existing } from '../common/existing';
-import { getData } from '../core/requests';
+import { existing } from '../common/answers/existing';
+import { getData } from '../core/server/requests';
 import type { JobDetails } from './records';
 
 /** `id` stands in the request's path as it is. */

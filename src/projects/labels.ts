@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 
 /** What the list, the form of a new job and the heads say alike. */
 export const labels = texts({

@@ -1,12 +1,12 @@
-import { openObjectByTableId } from '../common/links';
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { openObjectByTableId } from '../common/links/links';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
-import { textOrRethrow } from '../core/failures';
-import { getDataWait } from '../core/requests';
-import { NothingToShow, type Screen, type Visit } from '../core/router.svelte';
-import { texts } from '../core/texts';
+import { textOrRethrow } from '../core/server/failures';
+import { getDataWait } from '../core/server/requests';
+import { NothingToShow, type Screen, type Visit } from '../core/routing/router.svelte';
+import { texts } from '../core/language/texts';
 import { obuEntries } from './obuEntries';
 import type { Plan } from './planEntries';
 import { obuKinds, type ObuCalendarEntry } from './records';

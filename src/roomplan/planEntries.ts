@@ -1,7 +1,7 @@
 /** What the room plan and the OBU screen share in making a timeline's entries of an answer. */
 import { toColor } from '../common/colors';
 import { isNullString } from '../common/values';
-import { json2date } from '../core/wireDates';
+import { json2date } from '../core/server/wireDates';
 import type { RoomCalendarEntry } from './records';
 import type { Range } from './span.svelte';
 import type { MultiTimelineEntry } from './timeline/entry';

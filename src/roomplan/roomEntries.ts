@@ -1,4 +1,4 @@
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 import { entryOf, spacer, type Look } from './planEntries';
 import { roomKinds, type RoomCalendarEntry } from './records';
 import type { Range } from './span.svelte';

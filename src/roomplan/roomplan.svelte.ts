@@ -1,10 +1,10 @@
 import { choicesOf } from '../common/choices';
-import { NewestAnswer } from '../common/newestAnswer.svelte';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_RoomplanViewType } from '../core/enumerations';
-import { getDataWait } from '../core/requests';
-import { NothingToShow, router, type Screen, type Visit } from '../core/router.svelte';
+import { getDataWait } from '../core/server/requests';
+import { NothingToShow, router, type Screen, type Visit } from '../core/routing/router.svelte';
 import type { Plan } from './planEntries';
 import type { RoomCalendarEntry, RoomCalendarFormData } from './records';
 import { roomEntries } from './roomEntries';

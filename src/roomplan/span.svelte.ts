@@ -1,4 +1,4 @@
-import { addDay, addMonth, daysBetween, startOfDay } from '../common/dates';
+import { addDay, addMonth, daysBetween, startOfDay } from '../common/time/dates';
 
 /** Two midnights: the end day lies outside. */
 export interface Range {

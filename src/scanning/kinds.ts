@@ -1,7 +1,7 @@
 import { App } from '../core/app.svelte';
 import { e_LoadTyp, e_Table } from '../core/enumerations';
-import { NothingToShow, router, type Route } from '../core/router.svelte';
-import { getLngText } from '../core/texts';
+import { NothingToShow, router, type Route } from '../core/routing/router.svelte';
+import { getLngText } from '../core/language/texts';
 import { labels } from './labels';
 import type { JobId } from './records';
 

@@ -1,7 +1,7 @@
-import { buildRedirectLinkByTableId } from '../common/links';
-import { pathSegment } from '../common/pathSegment';
-import { getDataWait } from '../core/requests';
-import { texts } from '../core/texts';
+import { buildRedirectLinkByTableId } from '../common/links/links';
+import { pathSegment } from '../common/links/pathSegment';
+import { getDataWait } from '../core/server/requests';
+import { texts } from '../core/language/texts';
 import { labels as shared } from './labels';
 import type { BarcodeSearchResult } from './records';
 import { rules } from './rules';

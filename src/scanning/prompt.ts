@@ -1,4 +1,4 @@
-import { Aborted } from '../core/requests';
+import { Aborted } from '../core/server/requests';
 import { FormState } from '../ui';
 
 /**

@@ -1,5 +1,5 @@
 import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../core/enumerations';
-import { getAjaxErrorText } from '../core/failures';
+import { getAjaxErrorText } from '../core/server/failures';
 import { labels } from './labels';
 import { Prompt } from './prompt';
 import type { GuiMessage, GuiMessageOption } from './records';

@@ -1,6 +1,6 @@
 import { pageMessage } from '../core/pageMessage.svelte';
-import { Aborted } from '../core/requests';
-import { texts } from '../core/texts';
+import { Aborted } from '../core/server/requests';
+import { texts } from '../core/language/texts';
 
 const labels = texts({
   lost: [

@@ -1,5 +1,5 @@
 import { e_TransactionStatus } from '../core/enumerations';
-import { saveData } from '../core/requests';
+import { saveData } from '../core/server/requests';
 import type { LoadTransaction, LoadTransactionResponse } from './records';
 
 /** The answer is ready to go back as the next request: with its code, the server would take it for a new scan. */

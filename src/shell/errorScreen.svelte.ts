@@ -1,9 +1,9 @@
 import { App, setDefaultSettings } from '../core/app.svelte';
 import type { GlobalServerWebSettings } from '../core/records';
-import { getDataWaitAnonymous, RequestFailure } from '../core/requests';
-import { router, type Screen, type Visit } from '../core/router.svelte';
+import { getDataWaitAnonymous, RequestFailure } from '../core/server/requests';
+import { router, type Screen, type Visit } from '../core/routing/router.svelte';
 import { setCustomizing } from '../core/settings';
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 
 export { default as view } from './ErrorScreen.svelte';

@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 async function getLost(version = '6.7') {
   history.replaceState(null, '', '#/extras');
   return importAt(version, async () => {
-    const { router } = await import('../core/router.svelte');
+    const { router } = await import('../core/routing/router.svelte');
     const { App } = await import('../core/app.svelte');
     const errorScreen = await import('./errorScreen.svelte');
     App.GlobalServerWebSettings = { CustomizingEnabled: true };

@@ -1,8 +1,8 @@
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import type { Right } from '../core/records';
-import { router } from '../core/router.svelte';
-import { texts } from '../core/texts';
+import { router } from '../core/routing/router.svelte';
+import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 import type { IconName } from '../ui';
 

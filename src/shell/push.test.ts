@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { importAt } from '../testing/setup';
 
-vi.mock('../core/requests', async (original) => ({ ...(await original<object>()), saveData: vi.fn() }));
+vi.mock('../core/server/requests', async (original) => ({
+  ...(await original<object>()),
+  saveData: vi.fn(),
+}));
 vi.mock('../core/session/session', async (original) => ({
   ...(await original<object>()),
   LogMeOutAndReferToLogin: vi.fn(),
@@ -16,7 +19,7 @@ async function openPhone() {
   };
   Object.assign(window, { phonePlatform: { push, device: { system: 'iOS' } } });
   return importAt('6.7', async () => {
-    const { RequestFailure, saveData } = await import('../core/requests');
+    const { RequestFailure, saveData } = await import('../core/server/requests');
     const { LogMeOutAndReferToLogin } = await import('../core/session/session');
     const { startPush } = await import('./push');
     vi.mocked(saveData).mockReset();

@@ -1,8 +1,8 @@
-import { buildRedirectLinkByTableId } from '../common/links';
+import { buildRedirectLinkByTableId } from '../common/links/links';
 import { isStringEmpty } from '../common/values';
 import { App } from '../core/app.svelte';
-import { AccTErr, RequestFailure, saveData } from '../core/requests';
-import { router, type Visit } from '../core/router.svelte';
+import { AccTErr, RequestFailure, saveData } from '../core/server/requests';
+import { router, type Visit } from '../core/routing/router.svelte';
 import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';

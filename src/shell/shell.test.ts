@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Screen } from '../core/router.svelte';
+import type { Screen } from '../core/routing/router.svelte';
 import { importAt } from '../testing/setup';
 
 let end = () => {};
@@ -20,7 +20,7 @@ async function showPage(controller: Screen, { version = '6.7', flags = '', webap
   Object.assign(window, { desktopHost: host });
   return importAt(version, async () => {
     const { flushSync, mount, unmount } = await import('svelte');
-    const { router } = await import('../core/router.svelte');
+    const { router } = await import('../core/routing/router.svelte');
     const { App } = await import('../core/app.svelte');
     const { default: Page } = await import('./Page.svelte');
     App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en-GB', UserDisplayName: 'Anna Keller' };
@@ -68,7 +68,7 @@ test('a screen whose requests failed keeps title, way back and menu', async () =
     title: 'The record before',
     whenFailed: { title: '<b>5</b>', titleUrl: '#/addressbook', goBack },
     async load() {
-      const { RequestFailure } = await import('../core/requests');
+      const { RequestFailure } = await import('../core/server/requests');
       throw new RequestFailure(503, 'Busy');
     },
   });

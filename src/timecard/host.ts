@@ -1,6 +1,6 @@
 /** Inside the desktop program's dashboard, the program edits the entries and hears of each clocking. */
 import { App } from '../core/app.svelte';
-import { toWireDate } from '../core/wireDates';
+import { toWireDate } from '../core/server/wireDates';
 import { desktopHost } from '../platform/desktopHost';
 
 export const isTCADashboard = App.isTCAMode && App.TCAModeClientType === 'TCADashboard';

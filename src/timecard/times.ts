@@ -2,8 +2,8 @@
  * A form keeps its times apart from its day: on the day on which the clocks go forward there is no 02:30, but a
  * night shift that begins then ends at that time.
  */
-import { addHour, addMinutes, daysBetween, minutesOfDay } from '../common/dates';
-import { correctDateTimepicker } from '../common/periods';
+import { addHour, addMinutes, daysBetween, minutesOfDay } from '../common/time/dates';
+import { correctDateTimepicker } from '../common/time/periods';
 import { rules } from './rules';
 
 /** Moments, or times of day as `timeOf` makes them. */

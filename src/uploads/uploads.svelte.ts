@@ -1,9 +1,9 @@
 import { mount, unmount } from 'svelte';
-import { getAjaxErrorText } from '../core/failures';
+import { getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
-import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/requests';
+import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
 import { sessionSignal } from '../core/session/loginData';
-import { texts } from '../core/texts';
+import { texts } from '../core/language/texts';
 import { takePhoto } from '../platform/phone';
 import type { Message } from '../ui';
 import { isStringEmpty } from '../common/values';

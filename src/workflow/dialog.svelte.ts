@@ -1,9 +1,9 @@
-import { buildRedirectLinkByTableId } from '../common/links';
+import { buildRedirectLinkByTableId } from '../common/links/links';
 import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
-import { getDataWait, RequestFailure, saveData } from '../core/requests';
-import { texts } from '../core/texts';
+import { getDataWait, RequestFailure, saveData } from '../core/server/requests';
+import { texts } from '../core/language/texts';
 import { layout } from '../core/layout.svelte';
 import { FormState } from '../ui';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';

@@ -1,5 +1,5 @@
-import { NewestAnswer } from '../common/newestAnswer.svelte';
-import { getData } from '../core/requests';
+import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { getData } from '../core/server/requests';
 import type { ObjectSummary } from './records';
 
 export type ObjectDetails = NewestAnswer<ObjectSummary>;

@@ -1,7 +1,7 @@
-import type { FoundObject } from '../common/autoComplete';
-import { atTime } from '../common/dates';
+import type { FoundObject } from '../common/answers/autoComplete';
+import { atTime } from '../common/time/dates';
 import { isStringEmpty } from '../common/values';
-import { json2date } from '../core/wireDates';
+import { json2date } from '../core/server/wireDates';
 import type { WorkflowMessageParameter } from './records';
 import { rules } from './rules';
 

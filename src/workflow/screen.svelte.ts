@@ -1,5 +1,5 @@
 import { e_Table } from '../core/enumerations';
-import type { Screen } from '../core/router.svelte';
+import type { Screen } from '../core/routing/router.svelte';
 import { WorkflowDialog } from './dialog.svelte';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 

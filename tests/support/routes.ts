@@ -4,7 +4,7 @@ import { vi } from 'vitest';
 import { startPages, type StartPage } from '../../build/startPages';
 import type { Data } from '../../demo/data';
 import type { App } from '../../src/core/app.svelte';
-import type { Route } from '../../src/core/router.svelte';
+import type { Route } from '../../src/core/routing/router.svelte';
 import type { PageOptions } from './page';
 
 function first<Row>(rows: Iterable<Row>, fits: (row: Row) => boolean = () => true): Row {

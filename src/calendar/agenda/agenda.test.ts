@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type * as Requests from '../../core/requests';
+import type * as Requests from '../../core/server/requests';
 import { importAt } from '../../testing/setup';
 
 const getData = vi.hoisted(() => vi.fn());
-vi.mock('../../core/requests', async (original) => ({ ...(await original<typeof Requests>()), getData }));
+vi.mock('../../core/server/requests', async (original) => ({
+  ...(await original<typeof Requests>()),
+  getData,
+}));
 
 const march = (day: number) => new Date(2026, 2, day);
 const from = (day: string) => ({ Id: 1, IdT: 3, StartDate: `2026-03-${day}T09:00:00` });

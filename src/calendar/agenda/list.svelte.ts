@@ -1,6 +1,6 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import { AllocationDialog } from '../allocation/dialog.svelte';
 import type { DashboardListEntry } from '../records';
 import { rules } from './rules';

@@ -1,8 +1,8 @@
-import { addDay, startOfDay, startOfWeek } from '../../common/dates';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getMonthNames } from '../../core/culture';
-import { getData } from '../../core/requests';
-import { json2date } from '../../core/wireDates';
+import { addDay, startOfDay, startOfWeek } from '../../common/time/dates';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getMonthNames } from '../../core/language/culture';
+import { getData } from '../../core/server/requests';
+import { json2date } from '../../core/server/wireDates';
 import type { DashboardCalendarEntry } from '../records';
 import { rules } from './rules';
 import { rememberedWeek, rememberWeek } from './weekMemory';

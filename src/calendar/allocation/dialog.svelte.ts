@@ -1,7 +1,7 @@
-import { openObjectByTableId } from '../../common/links';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { openObjectByTableId } from '../../common/links/links';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getDataWait, saveData } from '../../core/requests';
+import { getDataWait, saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 import type { ResourceAllocationDetails } from '../records';
 import { labels, rules } from './rules';

@@ -1,4 +1,4 @@
-import { texts, type Text } from '../../core/texts';
+import { texts, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 
 export const rules = byVersion({

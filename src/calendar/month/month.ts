@@ -1,4 +1,4 @@
-import { addDay, daysBetween, startOfWeek } from '../../common/dates';
+import { addDay, daysBetween, startOfWeek } from '../../common/time/dates';
 
 /** A month is its first midnight: from there no step runs on into the month after the next. */
 export const monthOf = (date: Date): Date => new Date(date.getFullYear(), date.getMonth());

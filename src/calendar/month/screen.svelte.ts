@@ -1,12 +1,12 @@
-import { addMonth } from '../../common/dates';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { addMonth } from '../../common/time/dates';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../../common/screenTitles';
 import { App } from '../../core/app.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getDataWait } from '../../core/requests';
-import type { Screen, Visit } from '../../core/router.svelte';
+import { getDataWait } from '../../core/server/requests';
+import type { Screen, Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
-import { getLngText } from '../../core/texts';
+import { getLngText } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import { openEntryDialog, type EntryDialog } from '../entryDialog';
 import type { DashboardCalendarEntry } from '../records';

@@ -1,10 +1,10 @@
-import { toMinute } from '../../common/dates';
+import { toMinute } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
 import { showOnPage } from '../../core/pageErrors';
-import { getDataWait, saveData } from '../../core/requests';
-import { json2date } from '../../core/wireDates';
+import { getDataWait, saveData } from '../../core/server/requests';
+import { json2date } from '../../core/server/wireDates';
 import { FormState } from '../../ui';
 import type { ResourceState, ResourceStateFormData, ResourceStateSaveRequest } from '../records';
 

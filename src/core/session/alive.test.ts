@@ -108,7 +108,7 @@ test('a refused renewal ends the session, a broken line does not', async () => {
 
 test('a renewal for the keep-alive is no activity, and revives no idle session', async () => {
   const { App } = await load({ refreshToken: 'first' }, { used: 5 * minute, ended: 1 });
-  const { saveData, AccTErr } = await import('../requests');
+  const { saveData, AccTErr } = await import('../server/requests');
   const keepAlive = () => saveData('common/keepalive', {}, { isBackground: true });
   replies['keepalive'] = () => record(null);
   const lastUse = App.readLocal('lastUseTime');

@@ -5,7 +5,7 @@ import { LoginRequest, RefreshTokenLoginRequest, type GrantOptions, type TokenRe
 import type { GlobalWebSettings } from '../records';
 import { hasIdledOut, idleTimeLeft, lastUseTime } from './idleTime';
 import { getAccessToken, sessionSignal, store } from './loginData';
-import { LoggedOut, longestWait, RequestFailure, sendToApi } from '../transport';
+import { LoggedOut, longestWait, RequestFailure, sendToApi } from '../server/transport';
 import { forgetPassword, getRememberedPassword } from './password';
 
 /**

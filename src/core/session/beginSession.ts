@@ -1,5 +1,5 @@
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
-import { getDataWaitAcessToken } from '../requests';
+import { getDataWaitAcessToken } from '../server/requests';
 import { setCustomizing, SettingsAfterInitialize } from '../settings';
 import type { TokenResponse } from './grants';
 import { setLogInDataLocalStorage, type LogInData } from './loginData';

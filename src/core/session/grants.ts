@@ -1,4 +1,4 @@
-import { requestRules, send, serverAddress, type Exchange } from '../transport';
+import { requestRules, send, serverAddress, type Exchange } from '../server/transport';
 
 /** What the token endpoint has answered. */
 export interface TokenResponse {

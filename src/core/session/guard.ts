@@ -1,10 +1,10 @@
 import { isAccesTokenAlive, StoppKeepAliveTimer } from './alive';
 import { App, setDefaultSettings } from '../app.svelte';
-import { getAjaxErrorText } from '../failures';
+import { getAjaxErrorText } from '../server/failures';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
-import { AccTErr, getDataWait, RequestFailure } from '../requests';
-import { router, type Visit } from '../router.svelte';
+import { AccTErr, getDataWait, RequestFailure } from '../server/requests';
+import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
 import { setCustomizing, SettingsAfterInitialize } from '../settings';
 

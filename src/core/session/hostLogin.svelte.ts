@@ -2,9 +2,9 @@ import { getHostWebSettings } from '../../platform/desktopHost';
 import { beginSession } from './beginSession';
 import { App } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
-import { textOrRethrow } from '../failures';
+import { textOrRethrow } from '../server/failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
-import { Aborted } from '../transport';
+import { Aborted } from '../server/transport';
 import { byVersion } from '../versions';
 
 const rules = byVersion({

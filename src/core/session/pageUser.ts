@@ -1,6 +1,6 @@
 import { App } from '../app.svelte';
 import type { GlobalWebSettings } from '../records';
-import { router } from '../router.svelte';
+import { router } from '../routing/router.svelte';
 
 /** Whose screens this page holds. Not the stored name, which another tab may have changed long ago. */
 let pageUser: string | undefined;

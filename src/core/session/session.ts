@@ -2,11 +2,11 @@ import { forgetHostWebSettings } from '../../platform/desktopHost';
 import { LoginAnonymousWait, StoppKeepAliveTimer } from './alive';
 import { App, setDefaultSettings } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
-import { getAjaxErrorText } from '../failures';
+import { getAjaxErrorText } from '../server/failures';
 import { signInAtHost } from './hostLogin.svelte';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
-import { router } from '../router.svelte';
-import { requestRules, sendToApi } from '../transport';
+import { router } from '../routing/router.svelte';
+import { requestRules, sendToApi } from '../server/transport';
 import { byVersion } from '../versions';
 
 const rules = byVersion({

@@ -2,8 +2,8 @@ import { phone } from '../../platform/phone';
 import { App, setDefaultSettings } from '../app.svelte';
 import { idleTimeLeft, noteActivity } from './idleTime';
 import { getAccessToken, letSessionGo } from './loginData';
-import { RequestFailure, saveData } from '../requests';
-import { router } from '../router.svelte';
+import { RequestFailure, saveData } from '../server/requests';
+import { router } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';
 import { byVersion } from '../versions';
 

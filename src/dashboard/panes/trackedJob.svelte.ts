@@ -1,10 +1,10 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { openObjectByTableId } from '../../common/links';
-import { downloadFile } from '../../common/webLinks';
+import { openObjectByTableId } from '../../common/links/links';
+import { downloadFile } from '../../common/links/webLinks';
 import { e_Table } from '../../core/enumerations';
 import { showOnPage } from '../../core/pageErrors';
-import { getDataWait } from '../../core/requests';
-import { texts } from '../../core/texts';
+import { getDataWait } from '../../core/server/requests';
+import { texts } from '../../core/language/texts';
 import type { Message } from '../../ui';
 import type { QDRDetails } from '../records';
 

@@ -1,5 +1,5 @@
-import type { ShortCutEntry } from '../../common/documents';
-import { getData } from '../../core/requests';
+import type { ShortCutEntry } from '../../common/links/documents';
+import { getData } from '../../core/server/requests';
 import type { ReferenceItem } from '../records';
 
 /** What the tabs of an item show. */

@@ -1,7 +1,7 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { App } from '../../core/app.svelte';
-import { getData } from '../../core/requests';
-import type { Query } from '../../core/transport';
+import { getData } from '../../core/server/requests';
+import type { Query } from '../../core/server/transport';
 import type { ItemAvailabilityRow, ItemDetails } from '../records';
 import { rules } from '../rules';
 import { mayViewAvailability } from './card';

@@ -1,5 +1,5 @@
 import { App } from '../../core/app.svelte';
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import type { Fact } from '../../ui';
 import { itemLabels } from '../labels';
 import type { DeviceDetails, ItemDetails } from '../records';

@@ -1,9 +1,9 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { UserFilter } from '../../common/userFilter.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { UserFilter } from '../../common/answers/userFilter.svelte';
 import { e_Table } from '../../core/enumerations';
 import { layout } from '../../core/layout.svelte';
-import { getData, getDataWait } from '../../core/requests';
-import type { Screen } from '../../core/router.svelte';
+import { getData, getDataWait } from '../../core/server/requests';
+import type { Screen } from '../../core/routing/router.svelte';
 import { panes } from '../../ui';
 import { ItemTree, type TreeAnswer } from './itemTree.svelte';
 import type { CategoryIds } from './tree';

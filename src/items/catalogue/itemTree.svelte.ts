@@ -1,5 +1,5 @@
 import { SvelteMap, SvelteSet } from 'svelte/reactivity';
-import type { NewestAnswer } from '../../common/newestAnswer.svelte';
+import type { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { App } from '../../core/app.svelte';
 import type { ItemTreeRow } from '../records';
 import { rules } from '../rules';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { ItemTreeRow } from '../records';
 import { ItemTree } from './itemTree.svelte';
 import { treeOf, type Branch, type TreeNode } from './tree';

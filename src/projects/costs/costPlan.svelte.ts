@@ -1,5 +1,5 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getDataWait, saveData } from '../../core/requests';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getDataWait, saveData } from '../../core/server/requests';
 import { Changes } from '../changes.svelte';
 import type { JobDetails, JobFormData, ProjectDetails } from '../records';
 import { proposedTotalOf } from './planRows';

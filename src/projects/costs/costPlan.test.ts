@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { RequestFailure } from '../../core/requests';
+import { RequestFailure } from '../../core/server/requests';
 import { CostplanView } from './costPlan.svelte';
 import type { CostPlan } from './records';
 
 const { getDataWait, saveData } = vi.hoisted(() => ({ getDataWait: vi.fn(), saveData: vi.fn() }));
-vi.mock('../../core/requests', async (load) => ({ ...(await load<object>()), getDataWait, saveData }));
+vi.mock('../../core/server/requests', async (load) => ({ ...(await load<object>()), getDataWait, saveData }));
 
 const plan: CostPlan = {
   ...{ DiscountPercent: 100 / 3, DiscountValue: 100.1, RentalPriceSum: 1000.3 },

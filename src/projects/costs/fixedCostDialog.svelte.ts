@@ -1,7 +1,7 @@
 import { AddressPicker } from '../../addresses';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
-import { getDataWait, saveData, type RequestFailure } from '../../core/requests';
+import { getDataWait, saveData, type RequestFailure } from '../../core/server/requests';
 import { byVersion } from '../../core/versions';
 import { FormState } from '../../ui';
 import type { FixedCost, FixedCostFormData, FixedCostSaveRequest } from './records';

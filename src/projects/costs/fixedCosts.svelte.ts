@@ -1,7 +1,7 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/failures';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getAjaxErrorText } from '../../core/server/failures';
 import { layout } from '../../core/layout.svelte';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import type { JobDetails } from '../records';
 import { FixedCostDialog } from './fixedCostDialog.svelte';
 import type { FixedCostListEntry } from './records';

@@ -1,4 +1,4 @@
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 
 /** What the list of fixed costs and their form both say. */
 export const labels = texts({

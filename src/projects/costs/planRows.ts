@@ -1,5 +1,5 @@
-import { convertToPercentString } from '../../core/culture';
-import { texts, type Text } from '../../core/texts';
+import { convertToPercentString } from '../../core/language/culture';
+import { texts, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import type { Amount, CostPlan } from './records';
 

@@ -1,11 +1,11 @@
 import { AddressPicker, type AddressDetails, type ContactDetails } from '../../addresses';
-import { addDay } from '../../common/dates';
+import { addDay } from '../../common/time/dates';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
-import { getDataWait, RequestFailure, saveData } from '../../core/requests';
-import { getLngText, type Text } from '../../core/texts';
+import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
+import { getLngText, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
-import { json2date } from '../../core/wireDates';
+import { json2date } from '../../core/server/wireDates';
 import { FormState } from '../../ui';
 import { idOfAddress, idOfContact } from '../partyIds';
 import type { JobSaveRequest, NewAddress, NewJobFormData, ProjectDetails } from '../records';

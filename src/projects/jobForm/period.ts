@@ -1,5 +1,5 @@
-import { atTime } from '../../common/dates';
-import { correctDateTimepicker } from '../../common/periods';
+import { atTime } from '../../common/time/dates';
+import { correctDateTimepicker } from '../../common/time/periods';
 
 /** Start and end of a job, by the names of their inputs. Day and time are apart, since each may be missing. */
 export type Period = Record<'DayTimeOut' | 'DayTimeOutTime' | 'DayTimeIn' | 'DayTimeInTime', Date | null>;

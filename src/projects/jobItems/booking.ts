@@ -1,5 +1,5 @@
 /** What is reckoned and sent when a line is booked. */
-import { amountDigits, formatNumber } from '../../core/culture';
+import { amountDigits, formatNumber } from '../../core/language/culture';
 import type { ItemAvailabilityRow } from '../../items';
 import type { JobDetails } from '../records';
 import type { GroupChoice, ItemBooking, ItemLineUpdate, LineItemDetails } from './records';

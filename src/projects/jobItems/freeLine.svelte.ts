@@ -1,6 +1,6 @@
 import type { Opening } from '../../common/opening.svelte';
 import type { SaveResponse } from '../../core/records';
-import { saveData } from '../../core/requests';
+import { saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 import { groupTextOf, lineTypes } from './booking';
 import type { FreeLineData, GroupChoice, LineItemDetails } from './records';

@@ -1,6 +1,6 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
-import { saveData } from '../../core/requests';
+import { saveData } from '../../core/server/requests';
 import type { ItemAttachments, ItemAvailability } from '../../items';
 import { FormState } from '../../ui';
 import type { JobDetails } from '../records';

@@ -1,4 +1,4 @@
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import { rules } from './rules';
 
 export const labels = texts({

@@ -1,5 +1,5 @@
 import type { Opening } from '../../common/opening.svelte';
-import { saveData } from '../../core/requests';
+import { saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 
 /** A further heading for a job's lines. */

@@ -1,4 +1,4 @@
-import { RequestFailure } from '../../core/requests';
+import { RequestFailure } from '../../core/server/requests';
 import { ItemAvailability, loadAttachments, mayAskAvailability, type ItemAttachments } from '../../items';
 import type { JobDetails } from '../records';
 import type { GroupChoice, LineItemDetails } from './records';

@@ -1,8 +1,8 @@
 /** What item lines and free lines ask and send alike. */
-import { existing } from '../../common/existing';
+import { existing } from '../../common/answers/existing';
 import type { SaveResponse } from '../../core/records';
-import { getDataWait, RequestFailure, saveData } from '../../core/requests';
-import type { Query } from '../../core/transport';
+import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
+import type { Query } from '../../core/server/transport';
 import type { GroupChoice, LineItemDetails, LineItemFormData } from './records';
 import { rules } from './rules';
 

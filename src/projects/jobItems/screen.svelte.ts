@@ -1,11 +1,11 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { numbered } from '../../common/numbered';
 import type { Opening } from '../../common/opening.svelte';
-import { pathSegment } from '../../common/pathSegment';
+import { pathSegment } from '../../common/links/pathSegment';
 import { hooks } from '../../core/globals';
-import { Aborted, getData, getDataWait } from '../../core/requests';
-import { router, type Screen, type Visit } from '../../core/router.svelte';
+import { Aborted, getData, getDataWait } from '../../core/server/requests';
+import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { ItemCatalogue, type BillOfItemsRow, type ItemDetails, type ListTypes } from '../../items';
 import { WorkflowDialog } from '../../workflow';

@@ -1,6 +1,6 @@
 import type { Opening } from '../../common/opening.svelte';
-import { getDataWait } from '../../core/requests';
-import { router } from '../../core/router.svelte';
+import { getDataWait } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
 import type { JobDetails, JobFormData } from '../records';
 import { JobHead } from './heads/jobHead.svelte';
 import { jobTabs } from './tabs/tables';

@@ -1,11 +1,11 @@
 import { tick } from 'svelte';
 import { Dialog } from '../../common/dialog.svelte';
-import { existing } from '../../common/existing';
+import { existing } from '../../common/answers/existing';
 import { Opening } from '../../common/opening.svelte';
-import { getAjaxErrorText } from '../../core/failures';
+import { getAjaxErrorText } from '../../core/server/failures';
 import { hooks } from '../../core/globals';
-import { getDataWait, RequestFailure } from '../../core/requests';
-import { router } from '../../core/router.svelte';
+import { getDataWait, RequestFailure } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
 import { WorkflowDialog } from '../../workflow';
 import { NewJob } from '../jobForm/newJob.svelte';
 import type { JobDetails, JobEntry, JobFormData, ProjectDetails, ProjectFormData } from '../records';

@@ -1,7 +1,7 @@
 import { numbered } from '../../common/numbered';
-import { pathSegment } from '../../common/pathSegment';
-import { getData } from '../../core/requests';
-import { NothingToShow, type Screen, type Visit } from '../../core/router.svelte';
+import { pathSegment } from '../../common/links/pathSegment';
+import { getData } from '../../core/server/requests';
+import { NothingToShow, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { layout } from '../../core/layout.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import type { JobDetails, JobEntry, ProjectDetails } from '../records';

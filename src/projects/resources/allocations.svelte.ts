@@ -1,8 +1,8 @@
 import { AddressPicker, type AddressDetails } from '../../addresses';
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { App } from '../../core/app.svelte';
-import { getDataWait, saveData } from '../../core/requests';
+import { getDataWait, saveData } from '../../core/server/requests';
 import { Changes } from '../changes.svelte';
 import {
   e_ResourceType,

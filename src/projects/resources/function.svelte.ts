@@ -1,11 +1,11 @@
-import { addDay, toMinute } from '../../common/dates';
+import { addDay, toMinute } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { e_Table } from '../../core/enumerations';
 import type { SaveResponse } from '../../core/records';
-import { getDataWait, saveData } from '../../core/requests';
-import { json2date } from '../../core/wireDates';
+import { getDataWait, saveData } from '../../core/server/requests';
+import { json2date } from '../../core/server/wireDates';
 import { FormState } from '../../ui';
 import type { JobDetails } from '../records';
 import { Allocations, loadFunction } from './allocations.svelte';

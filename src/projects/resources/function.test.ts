@@ -4,7 +4,7 @@ import type { JobDetails } from '../records';
 import type { ResourceFormData, ResourceFunctionAllocation } from './records';
 
 const { getDataWait, saveData } = vi.hoisted(() => ({ getDataWait: vi.fn(), saveData: vi.fn() }));
-vi.mock('../../core/requests', async (load) => ({ ...(await load<object>()), getDataWait, saveData }));
+vi.mock('../../core/server/requests', async (load) => ({ ...(await load<object>()), getDataWait, saveData }));
 
 const job = { IdJob: 7, DayTimeOut: '2026-03-28T09:00:30' } as JobDetails;
 const rate = (id: number) => ({ IdResourceRate: id, Caption: '', DayPayment: id * 100 });

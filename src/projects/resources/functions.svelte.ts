@@ -1,7 +1,7 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/failures';
-import { getDataWait } from '../../core/requests';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getAjaxErrorText } from '../../core/server/failures';
+import { getDataWait } from '../../core/server/requests';
 import type { Message } from '../../ui';
 import type { JobDetails } from '../records';
 import { Allocations, loadFunction } from './allocations.svelte';

@@ -1,4 +1,4 @@
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 
 /** What the list of functions, their form and their allocations say alike. */
 export const labels = texts({

@@ -1,6 +1,6 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import { e_ResourceType, type ResourceListEntry } from './records';
 
 /** One question for a vehicle or a generic resource. */

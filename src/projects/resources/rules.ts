@@ -1,4 +1,4 @@
-import type { Text } from '../../core/texts';
+import type { Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 
 export const rules = byVersion({

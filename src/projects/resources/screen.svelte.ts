@@ -1,10 +1,10 @@
-import { buildRedirectLinkByTableId } from '../../common/links';
+import { buildRedirectLinkByTableId } from '../../common/links/links';
 import { numbered } from '../../common/numbered';
-import { pathSegment } from '../../common/pathSegment';
+import { pathSegment } from '../../common/links/pathSegment';
 import { e_Table } from '../../core/enumerations';
 import { layout } from '../../core/layout.svelte';
-import { getData, getDataWait } from '../../core/requests';
-import type { Screen, Visit } from '../../core/router.svelte';
+import { getData, getDataWait } from '../../core/server/requests';
+import type { Screen, Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { WorkflowDialog } from '../../workflow';
 import { loadJob } from '../job';

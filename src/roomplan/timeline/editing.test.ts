@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { addHour } from '../../common/dates';
+import { addHour } from '../../common/time/dates';
 import { Editing, type Grip } from './editing.svelte';
 import { pack } from './packing';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addHour } from '../../common/dates';
+import { addHour } from '../../common/time/dates';
 import type { MultiTimelineEntry } from './entry';
 import { hasBand, pack, type Packed } from './packing';
 

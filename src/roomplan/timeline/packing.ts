@@ -1,6 +1,6 @@
 /** From a list of entries to the rows of a timeline. */
-import { addDay, startOfDay } from '../../common/dates';
-import { json2date } from '../../core/wireDates';
+import { addDay, startOfDay } from '../../common/time/dates';
+import { json2date } from '../../core/server/wireDates';
 import { rules } from '../rules';
 import type { MultiTimelineEntry } from './entry';
 import { wallDayOf } from './scale';

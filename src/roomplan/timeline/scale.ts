@@ -2,7 +2,7 @@
  * The timeline measures in days from its start, by the clock on the wall: noon is the middle of its column, also on
  * a day of 23 or 25 hours.
  */
-import { getFormatedString } from '../../core/culture';
+import { getFormatedString } from '../../core/language/culture';
 import { rules } from '../rules';
 
 const minutesADay = 1440;

@@ -1,5 +1,5 @@
 import { e_TransactionType } from '../../core/enumerations';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import { Prompt } from '../prompt';
 import type { ContainerContentRow, LoadTransactionResponse, RowsFormData } from '../records';
 import type { Booking, Outcome } from '../session/booking';

@@ -1,10 +1,10 @@
-import { startOfDay } from '../../common/dates';
+import { startOfDay } from '../../common/time/dates';
 import { e_ActivityFlagInfo as Flag, e_TransactionStatus, e_TransactionType } from '../../core/enumerations';
-import { getAjaxErrorText, textOrRethrow } from '../../core/failures';
+import { getAjaxErrorText, textOrRethrow } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait } from '../../core/requests';
-import { texts } from '../../core/texts';
-import { getTicks, json2date } from '../../core/wireDates';
+import { getDataWait } from '../../core/server/requests';
+import { texts } from '../../core/language/texts';
+import { getTicks, json2date } from '../../core/server/wireDates';
 import { labels as shared } from '../labels';
 import { Prompt } from '../prompt';
 import type { FinishDialogFormData, JobId, LoadTransaction, LoadTransactionResponse } from '../records';

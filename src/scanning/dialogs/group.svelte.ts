@@ -1,5 +1,5 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getDataWait } from '../../core/requests';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getDataWait } from '../../core/server/requests';
 import { Prompt } from '../prompt';
 import type { LoadTransactionResponse, RowsFormData, SelectGroupRow } from '../records';
 import type { LoadSession } from '../session/session.svelte';

@@ -1,6 +1,6 @@
-import { parseNumber } from '../../core/typedTexts';
+import { parseNumber } from '../../core/language/typedTexts';
 import { e_TransactionType } from '../../core/enumerations';
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import { Prompt } from '../prompt';
 import type { LoadTransactionResponse } from '../records';
 import type { LoadSession } from '../session/session.svelte';

@@ -1,13 +1,13 @@
 import { commonLabels } from '../../common/labels';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import {
   e_GuiMessageOptionAction as Action,
   e_GuiMessageType,
   e_TransactionType,
 } from '../../core/enumerations';
-import { getDataWait } from '../../core/requests';
-import { texts } from '../../core/texts';
+import { getDataWait } from '../../core/server/requests';
+import { texts } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import { errorNotice, okOption } from '../question';
 import type { GuiMessageOption, LoadTransactionResponse, RowsFormData, ScanChildRow } from '../records';

@@ -1,6 +1,6 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import type { DeviceListEntry, ItemListEntry } from '../records';
 import type { LoadSession } from '../session/session.svelte';
 

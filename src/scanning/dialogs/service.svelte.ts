@@ -1,7 +1,7 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getDataWait, saveData } from '../../core/requests';
-import { texts } from '../../core/texts';
+import { getDataWait, saveData } from '../../core/server/requests';
+import { texts } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import type { ServiceData, ServiceFormData } from '../../items';
 import { MultiUploadController } from '../../uploads';

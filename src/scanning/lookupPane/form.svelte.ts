@@ -1,8 +1,8 @@
 import { isStringEmpty } from '../../common/values';
-import { getAjaxErrorText } from '../../core/failures';
-import { RequestFailure, uploadDeviceFile, uploadFile } from '../../core/requests';
-import { router } from '../../core/router.svelte';
-import { texts } from '../../core/texts';
+import { getAjaxErrorText } from '../../core/server/failures';
+import { RequestFailure, uploadDeviceFile, uploadFile } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
+import { texts } from '../../core/language/texts';
 import { takePhoto } from '../../platform/phone';
 import { FormState } from '../../ui';
 import { startScan } from '../camera';

@@ -1,7 +1,7 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { textOrRethrow } from '../../core/failures';
-import { getData, getDataWait } from '../../core/requests';
-import { router, type Screen, type Visit } from '../../core/router.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { textOrRethrow } from '../../core/server/failures';
+import { getData, getDataWait } from '../../core/server/requests';
+import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { startScan } from '../camera';
 import { checkRightToLoad, kindOf, kinds, pathOfSession, titleOfRoute, type Kind } from '../kinds';
 import { lookUp, lookupLabels } from '../lookup';

@@ -1,5 +1,5 @@
-import { getAjaxErrorText } from '../../core/failures';
-import { AccTErr, LoggedOut, RequestFailure } from '../../core/requests';
+import { getAjaxErrorText } from '../../core/server/failures';
+import { AccTErr, LoggedOut, RequestFailure } from '../../core/server/requests';
 import type { LoadTransaction, LoadTransactionResponse } from '../records';
 import type { LoadSession } from './session.svelte';
 import { react } from './statuses';

@@ -1,9 +1,9 @@
 import { Opening } from '../../common/opening.svelte';
 import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../../core/enumerations';
-import { getAjaxErrorText, textOrRethrow } from '../../core/failures';
-import { getDataWait } from '../../core/requests';
-import { router } from '../../core/router.svelte';
-import { texts } from '../../core/texts';
+import { getAjaxErrorText, textOrRethrow } from '../../core/server/failures';
+import { getDataWait } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
+import { texts } from '../../core/language/texts';
 import type { Kind } from '../kinds';
 import { Question, yesOrNo } from '../question';
 import { tellLost } from '../queue.svelte';

@@ -1,6 +1,6 @@
-import { pathSegment } from '../../common/pathSegment';
-import { getData } from '../../core/requests';
-import type { Screen, Visit } from '../../core/router.svelte';
+import { pathSegment } from '../../common/links/pathSegment';
+import { getData } from '../../core/server/requests';
+import type { Screen, Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { checkRightToLoad, kindOf, kinds, titleOfRoute } from '../kinds';
 import type { Admission, LoadSelectEntry } from '../records';

@@ -1,8 +1,8 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
-import { Aborted, getDataWait } from '../../core/requests';
-import { router } from '../../core/router.svelte';
+import { Aborted, getDataWait } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
 import { ManualPickDialog } from '../dialogs/manualPick.svelte';
 import { kinds, type Kind } from '../kinds';
 import { Prompt } from '../prompt';

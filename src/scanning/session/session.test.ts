@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { e_GuiMessageOptionAction as Action, e_TransactionStatus as Status } from '../../core/enumerations';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { BusyDeviceDialog } from '../dialogs/busyDevice.svelte';
 import { ContainerContentDialog } from '../dialogs/containerContent.svelte';
 import { FinishDialog } from '../dialogs/finish.svelte';
@@ -13,7 +13,7 @@ import type { LoadTransaction, LoadTransactionResponse } from '../records';
 import { newSession } from './savedSession';
 import { LoadSession } from './session.svelte';
 
-vi.mock(import('../../core/requests'), async (original) => ({
+vi.mock(import('../../core/server/requests'), async (original) => ({
   ...(await original()),
   getDataWait: vi.fn(),
   saveData: vi.fn(),

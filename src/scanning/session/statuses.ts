@@ -6,7 +6,7 @@ import {
   e_TransactionStatus as Status,
   e_TransactionType,
 } from '../../core/enumerations';
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import { BusyDeviceDialog } from '../dialogs/busyDevice.svelte';
 import { bookContainerContent } from '../dialogs/containerContent.svelte';

@@ -1,5 +1,5 @@
 import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import { FinishDialog } from '../dialogs/finish.svelte';
 import { lookUp, pathOfObject } from '../lookup';
 import { errorNotice } from '../question';

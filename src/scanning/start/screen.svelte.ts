@@ -1,11 +1,11 @@
 import { commonLabels } from '../../common/labels';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { e_Table } from '../../core/enumerations';
-import { textOrRethrow } from '../../core/failures';
-import { getData } from '../../core/requests';
-import { router, type Screen, type Visit } from '../../core/router.svelte';
-import { texts } from '../../core/texts';
+import { textOrRethrow } from '../../core/server/failures';
+import { getData } from '../../core/server/requests';
+import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
+import { texts } from '../../core/language/texts';
 import { checkRightToLoad, kinds, pathOfSession, type Kind } from '../kinds';
 import { labels as shared } from '../labels';
 import { lookUp, lookupLabels } from '../lookup';

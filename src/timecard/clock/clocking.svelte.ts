@@ -1,10 +1,10 @@
 import { Dialog } from '../../common/dialog.svelte';
 import { e_Table } from '../../core/enumerations';
 import type { SaveResponse } from '../../core/records';
-import { LoggedOut, RequestFailure, saveData } from '../../core/requests';
-import { router } from '../../core/router.svelte';
+import { LoggedOut, RequestFailure, saveData } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
 import { sessionSignal } from '../../core/session/loginData';
-import { toWireDate } from '../../core/wireDates';
+import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import type {
   Booking,

@@ -1,5 +1,5 @@
 import type { Opening } from '../../common/opening.svelte';
-import { json2date } from '../../core/wireDates';
+import { json2date } from '../../core/server/wireDates';
 import { FormState } from '../../ui';
 import type { CloseWorkTimeResponse } from '../records';
 import { rules } from '../rules';

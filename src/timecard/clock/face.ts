@@ -1,6 +1,6 @@
-import { isSameDate } from '../../common/dates';
-import { getFormatedString } from '../../core/culture';
-import { json2date } from '../../core/wireDates';
+import { isSameDate } from '../../common/time/dates';
+import { getFormatedString } from '../../core/language/culture';
+import { json2date } from '../../core/server/wireDates';
 import type { TimeClock } from '../records';
 import { rules } from '../rules';
 

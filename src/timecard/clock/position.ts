@@ -1,7 +1,7 @@
 import { App } from '../../core/app.svelte';
-import { LoggedOut } from '../../core/requests';
+import { LoggedOut } from '../../core/server/requests';
 import { sessionSignal } from '../../core/session/loginData';
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import { isInDesktopHost } from '../../platform/desktopHost';
 import { phone } from '../../platform/phone';
 import { getCurrentPosition, type NoPosition, type Position } from '../../platform/position';

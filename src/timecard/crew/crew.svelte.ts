@@ -1,9 +1,9 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { textOrRethrow } from '../../core/failures';
+import { textOrRethrow } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait, saveData } from '../../core/requests';
-import { toWireDate } from '../../core/wireDates';
+import { getDataWait, saveData } from '../../core/server/requests';
+import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import { FormState, type Message } from '../../ui';
 import { clockingPath, coordinatesOf, locate } from '../clock/position';

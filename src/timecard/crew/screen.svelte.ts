@@ -1,10 +1,10 @@
-import { buildRedirectLinkByTableId } from '../../common/links';
-import { pathSegment } from '../../common/pathSegment';
+import { buildRedirectLinkByTableId } from '../../common/links/links';
+import { pathSegment } from '../../common/links/pathSegment';
 import { screenTitles } from '../../common/screenTitles';
 import { e_Table } from '../../core/enumerations';
-import { getData } from '../../core/requests';
-import type { Screen, Visit } from '../../core/router.svelte';
-import { toWireDate } from '../../core/wireDates';
+import { getData } from '../../core/server/requests';
+import type { Screen, Visit } from '../../core/routing/router.svelte';
+import { toWireDate } from '../../core/server/wireDates';
 import type { JobDetails } from '../../projects';
 import type { TimeCardUser2Job } from '../records';
 import { Crew } from './crew.svelte';

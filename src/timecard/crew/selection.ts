@@ -1,5 +1,5 @@
 /** A job's crew, and who of it is selected: always people of one state, so that one step fits them all. */
-import { json2date } from '../../core/wireDates';
+import { json2date } from '../../core/server/wireDates';
 import type { TimeCardUser2Job } from '../records';
 
 export type Person = TimeCardUser2Job;

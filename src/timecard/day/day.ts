@@ -1,9 +1,9 @@
 import { DecimalColorToHTMLcolor } from '../../common/colors';
-import { isSameDate } from '../../common/dates';
-import { periodText } from '../../common/dateTexts';
-import { getNumberDurationString } from '../../common/durations';
+import { isSameDate } from '../../common/time/dates';
+import { periodText } from '../../common/time/dateTexts';
+import { getNumberDurationString } from '../../common/time/durations';
 import { e_Table } from '../../core/enumerations';
-import { json2date } from '../../core/wireDates';
+import { json2date } from '../../core/server/wireDates';
 import type { TimeCardDetails, TimeCardWorkTraceTemplate } from '../records';
 import { rules } from '../rules';
 

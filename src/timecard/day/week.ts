@@ -1,5 +1,5 @@
-import { addDay, getWeek, mergeTime, startOfWeek } from '../../common/dates';
-import { getMonthNames } from '../../core/culture';
+import { addDay, getWeek, mergeTime, startOfWeek } from '../../common/time/dates';
+import { getMonthNames } from '../../core/language/culture';
 
 /** The week of a date, from its Monday. Each day has the date's time. */
 export function makeWeekView(date: Date) {

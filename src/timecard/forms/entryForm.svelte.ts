@@ -1,11 +1,11 @@
-import type { FoundObject } from '../../common/autoComplete';
+import type { FoundObject } from '../../common/answers/autoComplete';
 import { choicesOf } from '../../common/choices';
-import { isSameDate, startOfDay } from '../../common/dates';
+import { isSameDate, startOfDay } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
-import { getDataWait } from '../../core/requests';
-import { texts } from '../../core/texts';
+import { getDataWait } from '../../core/server/requests';
+import { texts } from '../../core/language/texts';
 import type {
   Booking,
   TimeCardFormData,

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { getDataWait, saveData } from '../../core/requests';
+import { getDataWait, saveData } from '../../core/server/requests';
 import { EntryDialog } from './entryForm.svelte';
 import { presetOf, type EntrySource, type Template } from './entrySource';
 
-vi.mock('../../core/requests', async (original) => ({
+vi.mock('../../core/server/requests', async (original) => ({
   ...(await original<object>()),
   getDataWait: vi.fn(),
   saveData: vi.fn(),

@@ -1,5 +1,5 @@
 import { e_Table } from '../../core/enumerations';
-import { json2date } from '../../core/wireDates';
+import { json2date } from '../../core/server/wireDates';
 import type { HostCall } from '../host';
 import type {
   Booking,

@@ -1,9 +1,9 @@
-import type { FoundObject } from '../../common/autoComplete';
-import { startOfDay } from '../../common/dates';
+import type { FoundObject } from '../../common/answers/autoComplete';
+import { startOfDay } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import type {
   TimeCardExpense,
   TimeCardExpenseSaveRequest,

@@ -1,6 +1,6 @@
-import { autoComplete, type FoundObject } from '../../common/autoComplete';
+import { autoComplete, type FoundObject } from '../../common/answers/autoComplete';
 import type { Opening } from '../../common/opening.svelte';
-import { RequestFailure, saveData } from '../../core/requests';
+import { RequestFailure, saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 
 /** Shows the day anew; where a form names another one, that one. */

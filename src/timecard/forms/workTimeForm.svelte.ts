@@ -1,6 +1,6 @@
-import { startOfDay } from '../../common/dates';
+import { startOfDay } from '../../common/time/dates';
 import type { Opening } from '../../common/opening.svelte';
-import { json2date } from '../../core/wireDates';
+import { json2date } from '../../core/server/wireDates';
 import type { TimeCardWorkTime, WorkTimeSaveRequest } from '../records';
 import {
   afterWorkTimePick,

@@ -1,7 +1,7 @@
 import { getContext, setContext, tick } from 'svelte';
 import { SvelteSet } from 'svelte/reactivity';
-import { getErrorLines } from '../../core/failures';
-import type { RequestFailure } from '../../core/requests';
+import { getErrorLines } from '../../core/server/failures';
+import type { RequestFailure } from '../../core/server/requests';
 import type { Message } from '../MessageBox.svelte';
 
 /** What is wrong with one form and its inputs. Each `FormState` has one. */

@@ -1,5 +1,5 @@
 import { Opening } from '../../common/opening.svelte';
-import { RequestFailure } from '../../core/requests';
+import { RequestFailure } from '../../core/server/requests';
 import { FormErrors } from './formErrors.svelte';
 
 /** The requests of one press of a button, in their order. The first that fails ends them. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { RequestFailure } from '../../core/requests';
+import { RequestFailure } from '../../core/server/requests';
 import { FormState } from './formState.svelte';
 
 const refusal = new RequestFailure(200, 'OK', {

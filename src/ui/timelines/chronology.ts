@@ -1,4 +1,4 @@
-import { daysBetween, isSameDate, startOfDay } from '../../common/dates';
+import { daysBetween, isSameDate, startOfDay } from '../../common/time/dates';
 
 /** The entries that show, by their positions in the list; both ends belong to it. */
 export interface Window {

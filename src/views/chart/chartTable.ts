@@ -1,6 +1,6 @@
-import { dateText } from '../../common/dateTexts';
-import { formatNumber } from '../../core/culture';
-import { json2date } from '../../core/wireDates';
+import { dateText } from '../../common/time/dateTexts';
+import { formatNumber } from '../../core/language/culture';
+import { json2date } from '../../core/server/wireDates';
 import type { ChartValue, StatisticChartData } from './records';
 
 export interface ChartRow {

@@ -1,7 +1,7 @@
 /** Where the lines of a chart and their labels stand, in pixels of its drawing. */
 import { scaleLinear, scaleTime } from 'd3-scale';
 import { line } from 'd3-shape';
-import { getFormatedString } from '../../core/culture';
+import { getFormatedString } from '../../core/language/culture';
 import type { ChartRow, ChartTable } from './chartTable';
 import { colorOf } from './legend';
 import {

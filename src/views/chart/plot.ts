@@ -1,6 +1,6 @@
 /** The frame and axes that lines and bars share, in pixels of their drawing. */
 import type { ScaleLinear } from 'd3-scale';
-import { formatNumber } from '../../core/culture';
+import { formatNumber } from '../../core/language/culture';
 import { writeDigits, type ChartRow, type ChartTable } from './chartTable';
 
 export const top = 12;

@@ -1,9 +1,9 @@
-import { mergeTime } from '../../common/dates';
-import { dateText } from '../../common/dateTexts';
+import { mergeTime } from '../../common/time/dates';
+import { dateText } from '../../common/time/dateTexts';
 import { App } from '../../core/app.svelte';
-import { convertToCurrencyString, convertToPercentString, formatNumber } from '../../core/culture';
-import { parseDate, parseNumber, parseTime } from '../../core/typedTexts';
-import { toWireDate } from '../../core/wireDates';
+import { convertToCurrencyString, convertToPercentString, formatNumber } from '../../core/language/culture';
+import { parseDate, parseNumber, parseTime } from '../../core/language/typedTexts';
+import { toWireDate } from '../../core/server/wireDates';
 
 export type Alignment = 'left' | 'center' | 'right';
 

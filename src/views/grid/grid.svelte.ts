@@ -1,9 +1,9 @@
 import { Dialog } from '../../common/dialog.svelte';
 import { loadCode } from '../../common/loadCode';
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/failures';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getAjaxErrorText } from '../../core/server/failures';
 import { layout } from '../../core/layout.svelte';
-import { RequestFailure, saveData } from '../../core/requests';
+import { RequestFailure, saveData } from '../../core/server/requests';
 import type { ColumnEditor } from './columns/columnEditor.svelte';
 import { standardSettings, type GridOptions, type GridParameters, type GridSettings } from './options';
 import type { GridTableData, GridView, GridViewSaveRequest, GridViewSaveResponse } from './records';

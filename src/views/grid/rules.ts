@@ -1,4 +1,4 @@
-import { getBigData, getData } from '../../core/requests';
+import { getBigData, getData } from '../../core/server/requests';
 import { byVersion } from '../../core/versions';
 
 export const rules = byVersion({

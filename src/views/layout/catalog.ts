@@ -1,6 +1,6 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import type { ViewListItem } from './records';
 
 /** Nothing is sorted: a category that comes again after another one stands there again. */

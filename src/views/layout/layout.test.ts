@@ -5,7 +5,7 @@ import { categoriesOf } from './catalog';
 import { DoFilterContextMenuChilds } from './rowMenu';
 
 const { getDataWait, saveData } = vi.hoisted(() => ({ getDataWait: vi.fn(), saveData: vi.fn() }));
-vi.mock(import('../../core/requests'), async (original) => ({
+vi.mock(import('../../core/server/requests'), async (original) => ({
   ...(await original()),
   getDataWait,
   saveData,

@@ -1,10 +1,10 @@
-import { lookUpLinkByTableId } from '../../common/links';
-import { pathSegment } from '../../common/pathSegment';
+import { lookUpLinkByTableId } from '../../common/links/links';
+import { pathSegment } from '../../common/links/pathSegment';
 import { App } from '../../core/app.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getData, saveData } from '../../core/requests';
-import { NothingToShow, type Screen, type Visit } from '../../core/router.svelte';
-import { texts } from '../../core/texts';
+import { getData, saveData } from '../../core/server/requests';
+import { NothingToShow, type Screen, type Visit } from '../../core/routing/router.svelte';
+import { texts } from '../../core/language/texts';
 import { GenericMenu, placeOf } from '../menuTree.svelte';
 import { targetEntries, type Target } from './rowMenu';
 import { ViewsLayout, type ViewObject } from './viewsLayout.svelte';

@@ -1,8 +1,8 @@
 import { Opening } from '../../common/opening.svelte';
 import { e_ViewType } from '../../core/enumerations';
-import { textOrRethrow } from '../../core/failures';
+import { textOrRethrow } from '../../core/server/failures';
 import type { SaveResponse } from '../../core/records';
-import { getDataWait, saveData } from '../../core/requests';
+import { getDataWait, saveData } from '../../core/server/requests';
 import type { Grid } from '../grid/grid.svelte';
 import { GenericMenu, placeOf, type GenericMenuNode } from '../menuTree.svelte';
 import { contentOf, grid, type Content } from './contents/table';

@@ -1,6 +1,6 @@
 /** The server's menu for a row of a view, as far as anybody here can carry it out. */
 import { supportedContextMenuCommands, zvOnlysupportedContextMenuCommands } from '../../core/enumerations';
-import { getDataWait } from '../../core/requests';
+import { getDataWait } from '../../core/server/requests';
 import { e_MenuType, type GenericMenuNode } from '../menuTree.svelte';
 import type { ViewParameters } from './records';
 

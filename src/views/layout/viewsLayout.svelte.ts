@@ -1,7 +1,7 @@
-import { NewestAnswer } from '../../common/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/failures';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { getAjaxErrorText } from '../../core/server/failures';
 import type { SaveResponse } from '../../core/records';
-import { getDataWait, RequestFailure, saveData } from '../../core/requests';
+import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { ViewCatalog } from './catalog';
 import type { AddViewRequest, LayoutAddress, LayoutContext, ViewLayout } from './records';
 import type { Target } from './rowMenu';

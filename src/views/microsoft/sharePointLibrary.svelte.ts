@@ -1,6 +1,6 @@
-import { downloadFile, toWebLink } from '../../common/webLinks';
+import { downloadFile, toWebLink } from '../../common/links/webLinks';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { texts } from '../../core/texts';
+import { texts } from '../../core/language/texts';
 import { MicrosoftFailure, SignInFailure } from './config';
 import type { Drive, GraphApiIntegration, ItemId } from './graph';
 import type { DriveItem } from './records';

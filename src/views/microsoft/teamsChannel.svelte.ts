@@ -1,8 +1,8 @@
 import { Opening } from '../../common/opening.svelte';
-import { pathSegment } from '../../common/pathSegment';
+import { pathSegment } from '../../common/links/pathSegment';
 import { isStringEmpty } from '../../common/values';
-import { textOrRethrow } from '../../core/failures';
-import { getData } from '../../core/requests';
+import { textOrRethrow } from '../../core/server/failures';
+import { getData } from '../../core/server/requests';
 import { MicrosoftFailure } from './config';
 import { readGraphDate } from './graph';
 import type { ChannelMessage } from './records';

@@ -5,10 +5,10 @@ import {
   postExternalData,
   postExternalFormData,
   putFileExternalData,
-} from '../../core/externalRequests';
-import { getAjaxErrorText } from '../../core/failures';
+} from '../../core/server/externalRequests';
+import { getAjaxErrorText } from '../../core/server/failures';
 import type { GlobalWebSettings } from '../../core/records';
-import { LoggedOut } from '../../core/requests';
+import { LoggedOut } from '../../core/server/requests';
 import { sessionSignal } from '../../core/session/loginData';
 import { phone } from '../../platform/phone';
 import { loginHost, type TokenStorage } from './config';

@@ -1,11 +1,11 @@
 import { ActivityDialog, type ActivityListEntry } from '../../../activities';
-import { NewestAnswer } from '../../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
 import { numbered } from '../../../common/numbered';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
-import { getAjaxErrorText } from '../../../core/failures';
+import { getAjaxErrorText } from '../../../core/server/failures';
 import { layout } from '../../../core/layout.svelte';
-import { getDataWait, type RequestFailure } from '../../../core/requests';
+import { getDataWait, type RequestFailure } from '../../../core/server/requests';
 import type { JobDetails, ProjectDetails } from '../../records';
 
 export { default as view } from './ActivityList.svelte';

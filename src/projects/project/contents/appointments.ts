@@ -1,6 +1,6 @@
-import { NewestAnswer } from '../../../common/newestAnswer.svelte';
+import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
 import { layout } from '../../../core/layout.svelte';
-import { getDataWait } from '../../../core/requests';
+import { getDataWait } from '../../../core/server/requests';
 import type { JobAppointmentEntry } from '../../records';
 import type { OpenJob } from '../openJob';
 

@@ -1,4 +1,4 @@
-import { openObjectByTableId } from '../../../common/links';
+import { openObjectByTableId } from '../../../common/links/links';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
 import { showOnPage } from '../../../core/pageErrors';

@@ -1,9 +1,9 @@
-import type { ShortCutEntry } from '../../../common/documents';
-import { NewestAnswer } from '../../../common/newestAnswer.svelte';
+import type { ShortCutEntry } from '../../../common/links/documents';
+import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
 import { layout } from '../../../core/layout.svelte';
-import { getDataWait } from '../../../core/requests';
+import { getDataWait } from '../../../core/server/requests';
 import { MultiUploadController } from '../../../uploads';
 import { loadSharePointLibrary, type SharePointLibrary } from '../../../views';
 import type { DMSDetails, ProjectDetails } from '../../records';

@@ -1,5 +1,5 @@
-import { NewestAnswer } from '../../../common/newestAnswer.svelte';
-import { getDataWait } from '../../../core/requests';
+import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
+import { getDataWait } from '../../../core/server/requests';
 import type { BillOfItemsRow } from '../../../items';
 import type { OpenJob } from '../openJob';
 

@@ -1,4 +1,4 @@
-import { dateText } from '../../../common/dateTexts';
+import { dateText } from '../../../common/time/dateTexts';
 import { commonLabels } from '../../../common/labels';
 import type { Column } from '../../../ui';
 

@@ -1,4 +1,4 @@
-import { downloadFile } from '../../../common/webLinks';
+import { downloadFile } from '../../../common/links/webLinks';
 import { App } from '../../../core/app.svelte';
 import type { JobDetails } from '../../records';
 import { rules } from '../rules';

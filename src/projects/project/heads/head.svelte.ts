@@ -3,8 +3,8 @@ import type { ServerColor } from '../../../common/colors';
 import { commonLabels } from '../../../common/labels';
 import type { Opening } from '../../../common/opening.svelte';
 import { App } from '../../../core/app.svelte';
-import { saveData } from '../../../core/requests';
-import { texts } from '../../../core/texts';
+import { saveData } from '../../../core/server/requests';
+import { texts } from '../../../core/language/texts';
 import { FormState } from '../../../ui';
 import type {
   HeadFormData,

@@ -1,5 +1,5 @@
 import type { Opening } from '../../../common/opening.svelte';
-import { json2date } from '../../../core/wireDates';
+import { json2date } from '../../../core/server/wireDates';
 import { periodOf, type Period } from '../../jobForm/period';
 import { jobRequestOf } from '../../jobForm/request';
 import { labels } from '../../labels';

@@ -1,7 +1,7 @@
 import { Dialog } from '../../../common/dialog.svelte';
-import { serverLink } from '../../../common/documents';
-import { downloadFile } from '../../../common/webLinks';
-import { getDataWait } from '../../../core/requests';
+import { serverLink } from '../../../common/links/documents';
+import { downloadFile } from '../../../common/links/webLinks';
+import { getDataWait } from '../../../core/server/requests';
 import type { ReportListEntry } from '../../records';
 
 /** The reports that the server can make of a project or job. */

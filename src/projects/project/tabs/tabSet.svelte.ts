@@ -1,6 +1,6 @@
 import type { Component } from 'svelte';
 import { loadCode } from '../../../common/loadCode';
-import { textOrRethrow } from '../../../core/failures';
+import { textOrRethrow } from '../../../core/server/failures';
 import { layout } from '../../../core/layout.svelte';
 
 /** What a tab's module exports. `Owner` is the open project or the open job. */

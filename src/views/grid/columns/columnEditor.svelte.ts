@@ -1,5 +1,5 @@
 import type { Opening } from '../../../common/opening.svelte';
-import { saveData } from '../../../core/requests';
+import { saveData } from '../../../core/server/requests';
 import { FormState } from '../../../ui';
 import type { Grid } from '../grid.svelte';
 import type { GridColumn, GridTableData, GridView } from '../records';

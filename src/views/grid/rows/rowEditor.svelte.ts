@@ -1,8 +1,8 @@
-import { mergeTime } from '../../../common/dates';
-import { dateText } from '../../../common/dateTexts';
-import { parseDate } from '../../../core/typedTexts';
-import { RequestFailure, saveData } from '../../../core/requests';
-import { json2date, toWireDate } from '../../../core/wireDates';
+import { mergeTime } from '../../../common/time/dates';
+import { dateText } from '../../../common/time/dateTexts';
+import { parseDate } from '../../../core/language/typedTexts';
+import { RequestFailure, saveData } from '../../../core/server/requests';
+import { json2date, toWireDate } from '../../../core/server/wireDates';
 import { formatOf } from '../formats';
 import type { Grid } from '../grid.svelte';
 import type { GridRow, GridRowSaveRequest, GridRowSaveResponse } from '../records';

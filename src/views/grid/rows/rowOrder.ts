@@ -1,5 +1,5 @@
 /** Moving a row to another place. A place is a gap among the visible rows: 0 lies above the first of them. */
-import { saveData } from '../../../core/requests';
+import { saveData } from '../../../core/server/requests';
 import type { Grid } from '../grid.svelte';
 import type { GridRowOrderRequest } from '../records';
 import type { GridTable } from '../table.svelte';

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { importAt } from '../../testing/setup';
+
+const refused = { error: 'invalid_grant' };
+const locked = { error: 'invalid_grant', error_description: 'Locked.' };
+const server = location.origin;
+
+test.each([
+  ['6.7', 1, 404, 'Not Found', undefined, `Error 404: Not Found(server: ${server})`],
+  ['6.7', 1, 404, 'Not Found', { Message: 'Gone' }, `Error 404: Not Found(server: ${server}, message: Gone)`],
+  ['6.7', 2, 0, 'timeout', undefined, `Erreur de connexion (timeout , code: 0, server: ${server})`],
+  ['6.7', 1, 400, 'Bad Request', refused, 'The user could not be logged in.'],
+  ['6.7', 1, 400, 'Bad Request', locked, 'Locked.'],
+  ['6.7', 1, 200, 'OK', { Success: false, Message: 'Not today.' }, 'Not today.'],
+  [
+    '6.6',
+    1,
+    500,
+    'Oops',
+    { Message: 'A' },
+    `Connection error (Oops , code: 500, server: ${server}, message: A)`,
+  ],
+  ['6.6', 0, 400, 'Bad Request', refused, 'Falscher Benutzername oder Passwort.'],
+  [
+    '6.2',
+    1,
+    0,
+    'error',
+    undefined,
+    `A connection to the server could not be established.(timeout) (${server})`,
+  ],
+  ['6.2', 0, 500, 'Oops', { Message: 'A' }, 'Verbindungsfehler (Oops) (Code: 500) (Message: A)'],
+  ['6.1', 1, 400, 'Bad Request', locked, 'Locked.'],
+  ['6.1', 1, 400, 'error', locked, 'Locked.'], // newer connections bring no status text
+  ['6.0', 1, 400, 'Bad Request', locked, 'Wrong user name or password.'],
+])('at %s, language %s: %s %s %o', async (version, LNG, status, statusText, body, text) => {
+  await importAt(version, async () => {
+    const { App } = await import('../app.svelte');
+    const { getAjaxErrorText } = await import('./failures');
+    const { RequestFailure } = await import('./requests');
+    App.GlobalWebSettings = { LNG, GlobalizeCulture: 'en' };
+    expect(getAjaxErrorText(new RequestFailure(status, statusText, body))).toBe(text);
+  });
+});
+
+test.each([
+  ['6.4', ['Check your entries.']],
+  ['6.5', ['Check your entries.', 'Enter a name.']],
+])('a form at %s says of a refused save: %o', async (version, lines) => {
+  await importAt(version, async () => {
+    const { getErrorLines } = await import('./failures');
+    const { RequestFailure } = await import('./requests');
+    const answer = {
+      Success: false,
+      Message: 'Check your entries.',
+      ErrorMessages: { Caption: 'Enter a name.' },
+    };
+    expect(getErrorLines(new RequestFailure(200, 'OK', answer))).toEqual(lines);
+  });
+});
+
+test('whatever it is, there is a text', async () => {
+  await importAt('6.7', async () => {
+    const { getAjaxErrorText } = await import('./failures');
+    const { AccTErr } = await import('./requests');
+    expect(getAjaxErrorText(new AccTErr())).toBe('Accesstoken expired');
+    expect(getAjaxErrorText(undefined)).toBe('An error occurred. Error not defined.');
+  });
+});

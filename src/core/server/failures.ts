@@ -1,0 +1,79 @@
+import { App } from '../app.svelte';
+import { texts } from '../language/texts';
+import { AccTErr, RequestFailure } from './transport';
+import { byVersion } from '../versions';
+
+const labels = texts({
+  sessionEnded: ['Accesstoken expired', 'Access Token expired', "Jeton d'accès expiré"],
+  refused: [
+    'Der Benutzer konnte nicht angemeldet werden.',
+    'The user could not be logged in.',
+    "L'utilisateur n'a pas pu être connecté.",
+  ],
+  wrongPassword: ['Falscher Benutzername oder Passwort.', 'Wrong user name or password.'],
+  noConnection: [
+    'Es konnte keine Verbindung zum Server aufgebaut werden.',
+    'A connection to the server could not be established.',
+  ],
+  connectionError: ['Verbindungsfehler', 'Connection error', 'Erreur de connexion'],
+  error: ['Fehler', 'Error', 'Erreur'],
+});
+
+const rules = byVersion<{
+  form: 'short' | 'connection' | 'error';
+  showsReason: boolean;
+  refused: 'refused' | 'wrongPassword';
+  listsInputs: boolean;
+}>({
+  '6.0': { form: 'short', showsReason: false, refused: 'wrongPassword', listsInputs: false },
+  '6.1': { showsReason: true },
+  '6.3': { form: 'connection' },
+  '6.5': { listsInputs: true },
+  '6.7': { form: 'error', refused: 'refused' },
+});
+
+interface ErrorBody {
+  error?: string;
+  error_description?: string;
+  Message?: string;
+}
+
+/** One line that tells the user what went wrong, whatever it was. */
+export function getAjaxErrorText(failure: unknown): string {
+  if (failure instanceof AccTErr) return labels.sessionEnded;
+  // The phone's own upload does not say what went wrong.
+  if (!(failure instanceof RequestFailure) || !failure.statusText)
+    return 'An error occurred. Error not defined.';
+  const { status, statusText, answer } = failure;
+  // Refused, not failed: the server has said it all.
+  if (answer?.Message) return answer.Message;
+
+  const server = App.AccessServer ?? '';
+  const { error, error_description, Message } = (failure.responseJSON ?? {}) as ErrorBody;
+  if (rules.form === 'short' && status === 0 && statusText === 'error') {
+    return `${labels.noConnection}(timeout) (${server})`;
+  }
+  if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
+  if (rules.form === 'short') {
+    return `${labels.connectionError} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
+  }
+  const place = `server: ${server}${Message ? `, message: ${Message}` : ''})`;
+  if (rules.form === 'error' && status > 0) {
+    return `${labels.error} ${status}: ${statusText}(${place}`;
+  }
+  return `${labels.connectionError} (${statusText} , code: ${status}, ${place}`;
+}
+
+/** For a `catch`: the text of a failed request. Anything else is thrown on, to the page's own handler. */
+export function textOrRethrow(failure: unknown): string {
+  if (!(failure instanceof RequestFailure)) throw failure;
+  return getAjaxErrorText(failure);
+}
+
+/** What a form says above its inputs: the message and, where the version lists them, what is wrong with each refused input. */
+export function getErrorLines(failure: unknown): string[] {
+  const { Message, ErrorMessages } = (failure instanceof RequestFailure && failure.answer) || {};
+  const lines = [Message, ...Object.values(ErrorMessages ?? {})].flatMap((line) => line || []);
+  if (lines.length === 0) return [getAjaxErrorText(failure)];
+  return rules.listsInputs ? lines : lines.slice(0, 1);
+}

@@ -1,0 +1,149 @@
+import { phone } from '../../platform/phone';
+import { isAccesTokenAlive } from '../session/alive';
+import { App } from '../app.svelte';
+import type { SaveResponse } from '../records';
+import { getAccessToken, sessionNumber } from '../session/loginData';
+import {
+  Aborted,
+  AccTErr,
+  LoggedOut,
+  RequestFailure,
+  requestRules,
+  sendToApi,
+  serverAddress,
+  type Exchange,
+  type Query,
+} from './transport';
+import { toWireDate } from './wireDates';
+
+export { Aborted, AccTErr, LoggedOut, RequestFailure };
+
+/**
+ * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a
+ * log-out reaches nobody: the next user may be at work by then.
+ */
+async function withSession<Answer>(
+  sendWith: (token: string) => Promise<Answer>,
+  isBackground = false,
+): Promise<Answer> {
+  const session = sessionNumber();
+  const hasEnded = () => sessionNumber() !== session;
+  try {
+    const isAlive = await isAccesTokenAlive({ isBackground });
+    if (!hasEnded()) {
+      if (!isAlive) throw new AccTErr();
+      const answer = await sendWith(getAccessToken());
+      if (!hasEnded()) return answer;
+    }
+  } catch (failure) {
+    if (!hasEnded()) throw failure;
+  }
+  throw new LoggedOut();
+}
+
+function sendSigned<Answer>(path: string, exchange: Exchange): Promise<Answer> {
+  return withSession((token) => sendToApi<Answer>(path, token, exchange), exchange.isBackground);
+}
+
+// A read whose `signal` is aborted frees its connection and throws `Aborted`, which the page lets pass in silence.
+
+/** For what a screen shows: somebody who waits longer than a quarter of a minute wants to know why. */
+export function getData<Answer>(path: string, query?: Query, signal?: AbortSignal): Promise<Answer> {
+  return sendSigned(path, { query, signal, timeOut: requestRules.timeOut });
+}
+
+/** Where the next step needs the answer: waits as long as any request may, three minutes. */
+export function getDataWait<Answer>(path: string, query?: Query, signal?: AbortSignal): Promise<Answer> {
+  return sendSigned(path, { query, signal });
+}
+
+/** For grids and views, which may take the server minutes. */
+export function getBigData<Answer>(path: string, query?: Query, signal?: AbortSignal): Promise<Answer> {
+  return sendSigned(path, { query, signal });
+}
+
+/** Without a session, as `getDataWait`. */
+export function getDataWaitAnonymous<Answer>(
+  path: string,
+  query?: Query,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  return sendToApi(path, '', { query, signal });
+}
+
+/** Without a session, as `getData`. */
+export function getDataPromiseAnonymous<Answer>(
+  path: string,
+  query?: Query,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  return sendToApi(path, '', { query, signal, timeOut: requestRules.timeOut });
+}
+
+/** With a token that is not the session's yet, as `getDataWait`. */
+export function getDataWaitAcessToken<Answer>(
+  token: string,
+  path: string,
+  query?: Query,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  return sendToApi(path, token, { query, signal });
+}
+
+/** The text of a record, with its dates as the server of this version reads them. */
+export function toJson(body: unknown): string {
+  return JSON.stringify(body, function (this: Record<string, unknown>, key, value: unknown) {
+    // The value has passed the date's own conversion by now.
+    const original = this[key];
+    return original instanceof Date ? toWireDate(original) : value;
+  });
+}
+
+/** A save that the server refuses throws, like one that never got there. */
+export async function saveData<Answer = SaveResponse>(
+  path: string,
+  body: unknown,
+  options: Pick<Exchange, 'isBackground'> = {},
+): Promise<Answer> {
+  const exchange: Exchange = {
+    ...options,
+    method: 'POST',
+    body: toJson(body),
+    timeOut: requestRules.timeOut,
+  };
+  const answer = await sendSigned<Answer>(path, exchange);
+  if ((answer as SaveResponse | null)?.Success === false) throw new RequestFailure(200, 'OK', answer);
+  return answer;
+}
+
+export function uploadFile<Answer = SaveResponse>(path: string, form: FormData): Promise<Answer> {
+  return sendSigned(path, { method: 'POST', body: form, timeOut: requestRules.uploadTimeOut });
+}
+
+/** A file that lies on the phone, such as a photo just taken: the phone reads and sends it by itself. */
+export function uploadDeviceFile<Answer = SaveResponse>(
+  path: string,
+  fileAddress: string,
+  fileName = '',
+  fields?: Record<string, string>,
+): Promise<Answer> {
+  return withSession(async (token) => {
+    if (!phone) throw new Error('Only the phone app has files of the device.');
+    App.currentOpenConnections++;
+    try {
+      const text = await phone.uploadFile({
+        url: serverAddress(`/api.json/${path}`),
+        file: fileAddress,
+        fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
+        headers: { Authorization: `Bearer ${token}`, Connection: 'close' },
+        ...(fields && { fields }),
+      });
+      return JSON.parse(text) as Answer;
+    } catch (error) {
+      console.warn('The phone could not send the file.', error);
+      throw new RequestFailure(0, '');
+    } finally {
+      App.currentOpenConnections--;
+    }
+  });
+}

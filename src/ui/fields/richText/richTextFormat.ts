@@ -1,0 +1,123 @@
+/** What a text may hold. The editor drops all that is not named here, at the first key. */
+import { Extension, Mark, Node, type Attribute, type NodeConfig } from '@tiptap/core';
+import { Underline } from '@tiptap/extension-underline';
+import { StarterKit } from '@tiptap/starter-kit';
+import { byVersion } from '../../../core/versions';
+
+export const rules = byVersion({
+  '6.0': { isSimple: false },
+  // Paragraphs, lists, links and the looks of letters only.
+  '6.7': { isSimple: true },
+});
+
+const looks = ['font-family', 'font-size', 'color', 'background-color'] as const;
+export type Look = (typeof looks)[number];
+
+/** Older mails say `<font face color>`. */
+const fontAttributes: Partial<Record<Look, string>> = { 'font-family': 'face', color: 'color' };
+
+/** The looks of a text, each written as the style of a `span`. */
+const lookMarks = looks.map((look) => {
+  const readInline = (element: HTMLElement) => {
+    const value = element.style.getPropertyValue(look) || element.getAttribute(fontAttributes[look] ?? look);
+    return value ? { value } : false;
+  };
+  return Mark.create({
+    name: look,
+    addAttributes: () => ({ value: { default: null, rendered: false } }),
+    parseHTML: () => [
+      { tag: 'span, font, a, b, strong, i, em, u', consuming: false, priority: 60, getAttrs: readInline },
+      // The ground of a cell or paragraph stays its own; the other looks pass to its letters.
+      ...(look === 'background-color' ? [] : [{ style: look, getAttrs: (value: string) => ({ value }) }]),
+    ],
+    renderHTML: ({ mark }) => ['span', { style: `${look}: ${mark.attrs['value']}` }, 0],
+  });
+});
+
+/** Left on the block as well, these could not be taken from its letters any more. */
+const letterStyles = ['font-family', 'font-size', 'color', 'font-weight', 'font-style', 'text-decoration'];
+
+function styleWithout(names: string[]): Partial<Attribute> {
+  return {
+    parseHTML: (element) => {
+      const { style } = element.cloneNode() as HTMLElement;
+      for (const name of names) style.removeProperty(name);
+      return style.cssText || null;
+    },
+  };
+}
+
+const alignment: Partial<Attribute> = {
+  parseHTML: (element) => element.style.textAlign || element.getAttribute('align') || null,
+  renderHTML: ({ alignment }) => (alignment ? { style: `text-align: ${alignment}` } : {}),
+};
+
+const BlockStyles = Extension.create({
+  name: 'blockStyles',
+  addGlobalAttributes: () => [
+    {
+      types: ['paragraph', 'heading'],
+      attributes: { style: styleWithout([...letterStyles, 'text-align']), alignment },
+    },
+    { types: ['bulletList', 'listItem', 'blockquote'], attributes: { style: styleWithout(letterStyles) } },
+  ],
+});
+
+/** An element that no tool makes, but that comes with a mail or is pasted, and goes back with these attributes. */
+function keptElement(tag: string, attributes: string[], config: Partial<NodeConfig>) {
+  return Node.create({
+    name: tag,
+    addAttributes: () => ({
+      ...Object.fromEntries(attributes.map((name) => [name, {}])),
+      style: styleWithout(letterStyles),
+    }),
+    parseHTML: () => [{ tag }],
+    renderHTML: ({ HTMLAttributes }) => (config.content ? [tag, HTMLAttributes, 0] : [tag, HTMLAttributes]),
+    ...config,
+  });
+}
+
+const box = ['width', 'height', 'align', 'valign', 'bgcolor'];
+const cell = { content: 'block+', isolating: true };
+
+const richContent = [
+  keptElement('table', [...box, 'border', 'cellpadding', 'cellspacing'], {
+    group: 'block',
+    content: 'caption? tr+',
+    isolating: true,
+    allowGapCursor: false,
+  }),
+  keptElement('caption', ['align'], cell),
+  keptElement('tr', box, { content: '(td | th)*', allowGapCursor: false }),
+  keptElement('td', [...box, 'colspan', 'rowspan'], cell),
+  keptElement('th', [...box, 'colspan', 'rowspan'], cell),
+  keptElement('img', ['src', 'alt', 'title', 'width', 'height', 'align'], {
+    group: 'inline',
+    inline: true,
+    draggable: true,
+  }),
+  ...['sub', 'sup'].map((tag) =>
+    Mark.create({ name: tag, parseHTML: () => [{ tag }], renderHTML: () => [tag, 0] }),
+  ),
+];
+
+export const extensions = [
+  StarterKit.configure({
+    ...(rules.isSimple && {
+      blockquote: false,
+      code: false,
+      codeBlock: false,
+      heading: false,
+      horizontalRule: false,
+      strike: false,
+    }),
+    underline: false,
+    trailingNode: false,
+    link: { openOnClick: false, protocols: ['mailto', 'tel'], HTMLAttributes: { target: null, rel: null } },
+  }),
+  // The server keeps no `u`.
+  Underline.extend({ renderHTML: () => ['span', { style: 'text-decoration: underline' }, 0] }),
+  ...lookMarks,
+  BlockStyles,
+  ...(rules.isSimple ? [] : richContent),
+];

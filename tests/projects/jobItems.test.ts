@@ -1,0 +1,294 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { button, search } from '../support/find';
+import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
+import { watchPaths } from '../support/requests';
+
+const editor = '#/project/1/job/1/items';
+const ofJob = { IdJob: 1, IdStockType2JobType: 1 };
+
+const pane = (page: Page) => page.getByRole('dialog');
+const field = (page: Page, label: string) => pane(page).getByLabel(label, { exact: true });
+const treeItem = (page: Page, name: string) =>
+  page.locator('aside').getByRole('button', { name, exact: true });
+const line = (page: Page, name: string) => page.locator('.divItemsEditTable').getByRole('button', { name });
+const cellsOf = (page: Page, name: string) =>
+  page.getByRole('row', { name }).getByRole('cell').allInnerTexts();
+
+/** Takes the bodies that have been posted for items since it was last asked. */
+function watchBodies(page: Page): () => unknown[] {
+  const bodies = watchRequests(page, (request) =>
+    request.method() === 'POST' && request.url().includes('/Items/') ? (request.postData() ?? '') : undefined,
+  );
+  return () => bodies.splice(0).map((body) => JSON.parse(body) as unknown);
+}
+
+async function pressAndClose(page: Page, name: string): Promise<void> {
+  await button(page, name).click();
+  await pane(page).waitFor({ state: 'detached' });
+}
+
+async function pick(page: Page, name: string): Promise<void> {
+  await search(page, name);
+  await treeItem(page, name).click();
+  await pane(page).waitFor();
+}
+
+test('an item is booked, raised and discounted, another deleted, and the tree stays as it was', async () => {
+  const page = await openPage('/#/project/1/job/1');
+  const sent = watchBodies(page);
+  const item = 'Lumo Wash 19';
+  const itemsTab = page.getByRole('tab', { name: 'Items', exact: true });
+  await itemsTab.click();
+  await page.getByRole('row', { name: 'Aurel 12' }).waitFor();
+  await button(page, 'Edit').click();
+  await treeItem(page, 'Sound').waitFor();
+  await pick(page, item);
+  const trees = watchPaths(page, /items\/list/i);
+  expect(await page.title()).toMatch(/ - \d+-0001-1 .+ Item$/);
+
+  // Spares cost half, which only that group's details tell.
+  await field(page, 'Item Quantity').fill('4');
+  await field(page, 'Group').selectOption('Spares');
+  await expect.poll(() => field(page, 'Discount (%)').inputValue()).toBe('50.00');
+  await field(page, 'Group').selectOption('Foyer');
+  await button(page, 'Save').dblclick();
+  await line(page, item).waitFor();
+  const [booking, update, ...further] = sent();
+  const terms = { TimeFactor: '1.00', Price: '33.00', IdStockType: 20, ...ofJob };
+  expect([booking, further]).toEqual([{ IdStockType2JobGroup: '2', Quantity: '4', ...terms }, []]);
+  expect(update).toEqual({ IdStockType2Job: expect.any(Number) as number, TimeFactor: 1, Price: 33 });
+
+  await line(page, item).click();
+  await field(page, 'Item Quantity').fill('6');
+  await field(page, 'Price (€)').fill('20');
+  await field(page, 'Discount (%)').focus();
+  await field(page, 'Days').focus();
+  expect(await field(page, 'Price (€)').inputValue()).toBe('20.00');
+  await field(page, 'Discount (%)').fill('10');
+  await pressAndClose(page, 'Save');
+  await expect
+    .poll(() => cellsOf(page, item))
+    .toEqual(['Wash', '6', item, '1', '33.00', '10.00', '29.70', '178.20', '']);
+  expect(sent()[0]).toEqual({ ...terms, IdStockType2JobGroup: 2, Quantity: 2, Price: '29.70' });
+
+  await line(page, 'Aurel 12').click();
+  await pressAndClose(page, 'Delete');
+  await line(page, 'Aurel 12').waitFor({ state: 'detached' });
+  expect([await page.getByRole('searchbox').inputValue(), trees]).toEqual([item, []]);
+
+  await page.getByRole('heading', { level: 1 }).getByRole('link').click();
+  await itemsTab.click();
+  await page.getByRole('cell', { name: '178.20' }).waitFor();
+  expect([hashOf(page), await page.getByText('Aurel 12').count()]).toEqual(['#/project/1/job/1', 0]);
+});
+
+test('a group gets a free line, which is changed and deleted', async () => {
+  const page = await openPage(`/${editor}`, { user: 'jonas' });
+  const sent = watchBodies(page);
+  const questions = watchPaths(page, /GetNext/);
+  await button(page, 'Gruppe').click();
+  await button(page, 'Speichern').click();
+  await field(page, 'Gruppenbezeichnung').fill('Foyer');
+  await button(page, 'Speichern').click();
+  await pane(page).getByText('Diese Gruppe gibt es schon.').waitFor();
+  await field(page, 'Gruppenbezeichnung').fill('Licht & Ton?');
+  await pressAndClose(page, 'Speichern');
+  await page.getByRole('row', { name: 'Licht & Ton?' }).waitFor();
+  expect(sent()).toEqual([{}, {}]);
+
+  await button(page, 'Freie Zeile').click();
+  await field(page, 'Gruppe').selectOption('Licht & Ton?');
+  await field(page, 'Preis').fill('12,5');
+  await button(page, 'Speichern').click();
+  await pane(page).locator('[data-serialize=Caption].input-error').fill('Kabelbinder');
+  await pressAndClose(page, 'Speichern');
+  const saved = { Quantity: '1', Caption: 'Kabelbinder', Price: 12.5, IdJob: 1, IdStockType2JobType: 3 };
+  expect(sent()[1]).toEqual({ ...saved, IdStockType2JobGroup: expect.stringMatching(/^\d+$/) as string });
+
+  await line(page, 'Kabelbinder').click();
+  await pane(page).getByText('Licht & Ton?').waitFor();
+  await field(page, 'Anzahl').fill('3');
+  await field(page, 'Tage').fill('2,5');
+  await pressAndClose(page, 'Speichern');
+  await page.getByRole('cell', { name: '93,75' }).waitFor();
+  expect(sent()).toEqual([
+    { ...saved, Quantity: '3', TimeFactor: 2.5, IdStockType2Job: expect.any(Number) as number },
+  ]);
+
+  await line(page, 'Kabelbinder').click();
+  await pressAndClose(page, 'Löschen');
+  await line(page, 'Kabelbinder').waitFor({ state: 'detached' });
+  expect(questions).toEqual([]);
+});
+
+test('the quantity is marked by the figures that show, and overbooking raises its question', async () => {
+  const page = await openPage(`/${editor}`);
+  await page.route(/Items\/Avail/, (route) => {
+    const Inventory = route.request().url().includes('inclproposed=true') ? 2 : 50;
+    return route.fulfill({ json: [{ CalcDay: '2030-05-06T00:00:00', Inventory }] });
+  });
+  const asked = watchPaths(page, /Avail/);
+  await pick(page, 'Haze machine');
+  expect(asked).toEqual([
+    expect.stringMatching(
+      /\/27\?startdate=[\d-]+T08:00:00&enddate=[\d-]+T18:30:00&stock=1&inclproposed=false$/,
+    ),
+  ]);
+  await field(page, 'Item Quantity').fill('50');
+  await pane(page).getByText('nothing will be left').waitFor();
+  await field(page, 'Include Proposals').check();
+  await pane(page).getByText('not enough available').waitFor();
+  await button(page, 'Save').click();
+  await pane(page).getByText('“Haze machine” is overbooked.').waitFor();
+});
+
+test('after a failure or refusal the input stays, and no second Save doubles a quantity', async () => {
+  const page = await openPage(`/${editor}`, {
+    server: { fail: 'ReferenceList' },
+    mayFail: ['ReferenceList', 'Items/SaveLine', 'BillOfItems'],
+  });
+  const sent = watchBodies(page);
+  await pick(page, 'Lumo Wash 19');
+  await pane(page).getByRole('alert').waitFor();
+  expect(await button(page, 'Save').count()).toBe(0);
+  await tellServer(page, 'fail=Items/SaveLine');
+  await button(page, 'Try again').click();
+
+  await field(page, 'Item Quantity').fill('4');
+  await field(page, 'Price (€)').fill('1');
+  await button(page, 'Save').click();
+  await pane(page).getByText('told to fail').waitFor();
+  await page.locator('.divItemsEditTable').getByText('Lumo Wash 19').waitFor();
+  await tellServer(page, 'fail=');
+  await button(page, 'Save').click();
+  await pane(page).getByText('below half the base price').waitFor();
+  await field(page, 'Item Quantity').fill('5');
+  await field(page, 'Price (€)').fill('30');
+  await pressAndClose(page, 'Save');
+  await expect.poll(() => cellsOf(page, 'Lumo Wash 19')).toContain('150.00');
+  expect(sent().flatMap((body) => (body as { Quantity?: unknown }).Quantity ?? [])).toEqual(['4', 0, 1]);
+
+  await line(page, 'Digital desk').click();
+  await button(page, 'Delete').click();
+  await pane(page).getByText('This line is locked.').waitFor();
+  await pressAndClose(page, 'Cancel');
+
+  // An accessory opens too, and has its group's name looked up.
+  await line(page, 'XLR cable').click();
+  await pane(page).getByText('Main room').waitFor();
+  await tellServer(page, 'fail=BillOfItems');
+  await pressAndClose(page, 'Delete');
+  await button(page, 'Try again').waitFor();
+  await treeItem(page, 'Lumo Wash 19').waitFor();
+});
+
+test.each([
+  ['6.0', 'Item selection', 'Book item', 'book'],
+  ['6.6', 'Item', 'Add Item', 'Book'],
+])(
+  'on a phone in %s the side panel books, and the back button sends nothing',
+  async (api, opener, heading, type) => {
+    const page = await openPage(`/V${api}/${editor}`, { size: 'small', server: { api } });
+    const sent = watchBodies(page);
+    await line(page, 'Aurel 12').waitFor();
+    expect(await page.getByRole('searchbox').isVisible()).toBe(false);
+    const asked = watchPaths(page, /items\/list|LineItemDetails/i);
+    await button(page, opener).click();
+    await pick(page, 'Haze machine');
+    await pane(page).getByRole('heading', { name: heading }).waitFor();
+    await pressAndClose(page, 'Back');
+    expect(sent()).toEqual([]);
+    expect(asked).toEqual([
+      `items/list?searchtext=Haze machine&style=Tree&type=${type}`,
+      'Items/LineItemDetails/?idst=27&idjob=1',
+    ]);
+
+    await button(page, opener).click();
+    await treeItem(page, 'Haze machine').click();
+    await field(page, 'Item Quantity').fill('');
+    await pressAndClose(page, 'Save');
+    await line(page, 'Haze machine').waitFor();
+
+    // The line's own group is not among the choices.
+    await page.route(/GetLineItemFormData/, (route) =>
+      route.fulfill({ json: { GroupSelection: [{ Id: 2, Caption: 'Foyer' }] } }),
+    );
+    await line(page, 'Aurel 12').click();
+    await field(page, 'Item Quantity').fill('3');
+    await pressAndClose(page, 'Save');
+    expect(sent()).toEqual([
+      { IdStockType2JobGroup: '1', Quantity: '1', IdStockType: 27, ...ofJob },
+      { IdStockType2JobGroup: '1', Quantity: -1, IdStockType: 2, ...ofJob },
+    ]);
+  },
+);
+
+test('a sales job has its own catalogue, and a job without the right leads back', async () => {
+  const page = await openPage('/#/activity');
+  await page.locator('[data-row]').first().waitFor();
+  const trees = watchPaths(page, /items\/list/i);
+  await page.evaluate(() => (location.hash = '/project/91/job/195/items'));
+  await treeItem(page, 'Light').click();
+  await treeItem(page, 'Control').click();
+  await treeItem(page, 'Haze machine').waitFor();
+  await search(page, 'sub');
+  await treeItem(page, 'Aurel sub 15').waitFor();
+  expect(trees.map((request) => /type=(\w+).*IdUserFilter=0/.exec(request)?.[1])).toEqual(
+    Array(3).fill('BookSales'),
+  );
+
+  await page.route(/Jobs\/Details\/1\b/, async (route) => {
+    const json = (await (await route.fetch()).json()) as object;
+    await route.fulfill({ json: { ...json, AllowItemEdit: false } });
+  });
+  await page.evaluate((hash) => (location.hash = hash), editor);
+  await page.waitForURL(/job\/1$/);
+  await page.goBack();
+  await page.waitForURL(/job\/195\/items$/);
+});
+
+test('a script sees each pane before it shows, and can keep an answer to itself', async () => {
+  const page = await openPage(`/${editor}`);
+  const sent = watchBodies(page);
+  await line(page, 'Aurel 12').waitFor();
+  const calls = await page.evaluateHandle(() => {
+    type Controller = Record<'itemDetailModel' | 'freeLineDetails', { Caption: string }> & {
+      itemNewAdded: boolean;
+    };
+    const calls: unknown[] = [];
+    const keep = (_controller: Controller, { Success }: { Success: boolean }) => calls.push(Success) < 0;
+    Object.assign(window, {
+      customJobItemEditControllerBeforeShowModal: (controller: Controller) =>
+        calls.push(`${controller.itemDetailModel.Caption} ${controller.itemNewAdded}`),
+      customJobItemEditControllerBeforeShowFreeLineModal: (controller: Controller) =>
+        calls.push(controller.freeLineDetails.Caption),
+      customJobItemEditControllerAfterSaveItem: keep,
+      customJobItemEditControllerAfterSaveFreeLine: keep,
+    });
+    return calls;
+  });
+  const saveUntil = async (count: number) => {
+    await button(page, 'Save').click();
+    await expect.poll(async () => (await calls.jsonValue()).length).toBe(count);
+  };
+
+  await line(page, 'Aurel 12').click();
+  await field(page, 'Item Quantity').fill('5');
+  await saveUntil(2);
+  await saveUntil(3);
+  expect(sent()).toMatchObject([{ Quantity: 1 }, { Quantity: 0 }]);
+  await pressAndClose(page, 'Cancel');
+
+  await line(page, 'Gaffer tape').click();
+  await field(page, 'Name').fill('');
+  await saveUntil(5);
+  expect(await calls.jsonValue()).toEqual([
+    'Aurel 12 loudspeaker false',
+    true,
+    true,
+    'Gaffer tape, black',
+    false,
+  ]);
+  expect([await pane(page).count(), await page.getByRole('alert').count()]).toEqual([1, 0]);
+});

@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { press } from '../support/find';
+import { openPage } from '../support/page';
+
+const endSession = (page: Page) =>
+  page.evaluate(() => {
+    localStorage.removeItem('refreshToken');
+    localStorage.setItem('lastUseTime', '1');
+  });
+
+async function logIn(page: Page): Promise<void> {
+  await page.getByLabel('Password').fill('anna-2468');
+  await press(page, 'Login');
+}
+
+test.each([
+  ['a lead', '/#/lead/create', undefined, 'Company'],
+  ['an activity', '/#/activity', 'Add', 'Name'],
+  ['a resource state', '/#/calendar', 'Add Resource Status', 'Notes'],
+  ['a project', '/#/projects', 'Create Project', 'Project Name'],
+])(
+  'whoever enters %s as the session ends goes on with it after the login',
+  async (_name, path, add, label) => {
+    const page = await openPage(path, { size: 'small', mayFail: ['401', 'common/logout'] });
+    if (add) await press(page, add);
+    const field = page.getByLabel(label, { exact: true });
+    await field.fill('Half of it');
+    await endSession(page);
+    await press(page, 'Save');
+    await logIn(page);
+    await field.waitFor();
+    expect(await field.inputValue()).toBe('Half of it');
+    // This very input: the screen that follows may have one of the same name.
+    const input = await field.elementHandle();
+    await press(page, 'Save');
+    await page.waitForFunction((input) => !input?.isConnected, input);
+  },
+);
+
+test.each([
+  ['a workshop activity', '/#/items/2', 'Create workshop Activity', 'Caption', 'IdStockTypeServiceType'],
+  ['a function', '/#/project/1/job/1/resource', 'Add', 'Factor', 'IdResourceFunction'],
+])(
+  '%s whose choice meets the end of the session can be saved later',
+  async (_name, path, add, typed, chosen) => {
+    const page = await openPage(path, { mayFail: ['401', 'common/logout'] });
+    await press(page, add);
+    const field = page.locator(`[data-serialize=${typed}]`);
+    await field.fill('7');
+    await endSession(page);
+    await page.locator(`[data-serialize=${chosen}]`).selectOption({ index: 1 });
+    await logIn(page);
+    await press(page, 'Try again');
+    expect(await field.inputValue()).toBe('7');
+    await press(page, 'Save');
+    await field.waitFor({ state: 'detached' });
+  },
+);
+
+test('a calendar that a lost line keeps away takes nothing along, and comes later', async () => {
+  const page = await openPage('/#/activity', { mayFail: ['Calendar'] });
+  await press(page, 'Add');
+  await page.getByLabel('Name', { exact: true }).fill('Half of it');
+  await page.route('**/Calendar*.js', (route) => route.abort());
+  await page.getByLabel('Start Date').click();
+  await page.getByText('Connection error').waitFor();
+  await page.unroute('**/Calendar*.js');
+  await press(page, 'Try again');
+  await page.getByRole('button', { name: 'Next month' }).waitFor();
+  expect(await page.getByLabel('Name', { exact: true }).inputValue()).toBe('Half of it');
+});

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { stored } from '../support/find';
+import { hashOf, openPage, type PageOptions } from '../support/page';
+
+/** A phone app that has not been told its server, and the address of one. */
+async function openNew(options: PageOptions = {}): Promise<{ page: Page; server: string }> {
+  const page = await openPage('/index.html', {
+    user: null,
+    size: 'small',
+    phone: { system: 'iOS' },
+    storage: { serverAddress: '' },
+    ...options,
+  });
+  await page.getByLabel('Server address').waitFor();
+  return { page, server: new URL(page.url()).host };
+}
+
+const save = async (page: Page, address: string): Promise<void> => {
+  await page.getByLabel('Server address').fill(address);
+  await page.getByLabel('Server address').press('Enter');
+};
+
+test('the server is named once, then the login opens', async () => {
+  const { page, server } = await openNew();
+  expect(await page.getByRole('button', { name: 'Save' }).isDisabled()).toBe(true);
+  await save(page, server);
+  await page.getByLabel('Password').waitFor();
+  expect(await stored(page, 'serverAddress')).toBe(`http://${server}`);
+  expect(await stored(page, 'serverApiVersion')).toBe('6.7');
+  expect(JSON.parse((await stored(page, 'native:serverConnection')) ?? '')).toEqual({
+    serveraddress: `http://${server}`,
+    trustunsecurecertificate: false,
+  });
+});
+
+test('an unverified certificate is trusted before the first request', async () => {
+  const { page, server } = await openNew({ mayFail: ['ERR_SSL'] });
+  await page.getByLabel('Server address').fill(`HTTPS://${server}`);
+  await page.getByLabel('Allow unverified certificates').check();
+  await page.getByRole('button', { name: 'Save' }).click();
+  expect(await page.getByRole('alert').textContent()).toContain(`server: HTTPS://${server}`);
+  const calls = await page.evaluate(() => (window.phonePlatform as unknown as { calls: unknown[][] }).calls);
+  expect(calls).toContainEqual(['trustUnverifiedCertificates', true]);
+  await save(page, server);
+  await page.getByLabel('Password').waitFor();
+  expect(await stored(page, 'trustUnsecureCertificate')).toBe('false');
+});
+
+test.each([
+  ['newer', '6.10', '#/versioncontrol/updateApp'],
+  ['unknown', 'soon', '#/connectionsetting'],
+])('a server of %s version is not logged in at', async (_name, api, target) => {
+  const { page, server } = await openNew({ server: { api } });
+  await save(page, server);
+  await page.getByText(/requires a higher version|could not be interpreted/).waitFor();
+  expect(hashOf(page)).toBe(target);
+});
+
+test("the company's sign-in opens beside the app", async () => {
+  const page = await openPage('/', {
+    user: null,
+    size: 'small',
+    phone: {},
+    server: { SAMLAuthEnabled: true },
+  });
+  const { origin } = new URL(page.url());
+  const play = (url: string) =>
+    page.evaluate((address) => {
+      const { browser } = window.phonePlatform as unknown as { browser?: { onLoad(url: string): void } };
+      browser?.onLoad(address);
+    }, url);
+  const button = page.getByRole('button', { name: 'External Login' });
+  await expect.poll(() => button.getAttribute('aria-busy')).toBe('true');
+  await play(`${origin}/api.json/saml/login?zvwebapiclient=AndroidApp`);
+  await play(`${origin}0/?error=a%20stranger`);
+  expect(await button.getAttribute('aria-busy')).toBe('true');
+  await play(`${origin}/done?error=Not%20today&more`);
+  expect(await page.getByRole('alert').textContent()).toContain('Not today');
+  const { authcode } = (await (await page.request.get(`${origin}/demo/?signin=anna`)).json()) as {
+    authcode: string;
+  };
+  await button.click();
+  await play(`${origin}/done?code=${authcode}`);
+  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
+});

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { findBarriers } from '../support/walk/accessibility';
+import { screenStates } from '../support/walk/screens';
+import { Walk } from '../support/walk/walk';
+
+// Most markup is the same in both layouts, so they take the states in turns.
+test.for([
+  { size: 'large', turn: 0 },
+  { size: 'small', turn: 1 },
+] as const)(
+  'no screen fails WCAG 2.2 AA or needs a mouse ($size)',
+  { timeout: 600_000 },
+  async ({ size, turn }) => {
+    const walk = await Walk.start({ size });
+    // A pane that is still fading in has no contrast yet.
+    await walk.page.emulateMedia({ reducedMotion: 'reduce' });
+    for (const state of screenStates.filter(({ only }, index) =>
+      only ? only === size : index % 2 === turn,
+    )) {
+      await walk.open(state);
+      expect.soft(await findBarriers(walk.page), state.name).toEqual([]);
+    }
+  },
+);

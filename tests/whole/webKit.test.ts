@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { findWebKit } from '../../scripts/webKit';
+import { isAtRest, sampleLocations } from '../support/routes';
+import { openWebKit, returnKey } from '../support/webKit';
+
+// `npm test` installs WebKit, and says so where it can't.
+const inWebKit = test.runIf(findWebKit());
+
+inWebKit('somebody signs in and saves an activity in WebKit, also in one without popovers', async () => {
+  const page = await openWebKit({ size: 'small' });
+  await page.open('/#/login', { user: null });
+  await page.type('#userName', 'anna');
+  await page.type('#passWord', `anna-2468${returnKey}`);
+  await page.click('button', 'Menu');
+  await page.click('nav a', 'Activities');
+  await page.click('button', 'Add');
+  await page.type('#modalActivityDetail [data-serialize=Caption]', 'Call from an iPhone');
+
+  await page.evaluate(() => Reflect.deleteProperty(HTMLElement.prototype, 'showPopover'));
+  await page.click('#modalActivityDetail button', 'Calendar');
+  await page.click('[data-calendar-day]', '15');
+  await page.click('button', 'Save');
+  await page.waitFor(() => !document.querySelector('#modalActivityDetail'));
+  await page.waitFor(isAtRest);
+
+  const saved = [...page.demo.data.activities.values()].at(-1);
+  expect(saved).toMatchObject({ Caption: 'Call from an iPhone' });
+  expect(new Date(saved?.StartDate ?? '').getDate()).toBe(15);
+});
+
+inWebKit('every route opens in WebKit', { timeout: 300_000 }, async () => {
+  const page = await openWebKit();
+  const locations = await sampleLocations(page.demo.data);
+  expect(locations.map(({ path }) => path)).toContain('/terminal.html#/tcalogin');
+  for (const { route, path, options } of locations) {
+    await page.open(path, options);
+    if (route.open) continue;
+    // A screen that has failed, or has not let its user in, has proved nothing.
+    const { hash, failure } = await page.evaluate(() => ({
+      hash: location.hash,
+      failure: document.querySelector('[role=alert]')?.textContent.trim() ?? '',
+    }));
+    expect.soft(hash, path).not.toMatch(/^#\/(login|tcalogin|error)/);
+    expect.soft(failure, path).toBe('');
+  }
+});
