@@ -219,7 +219,8 @@ test.each([
 test('the room plan signs in as guest', async () => {
   const page = await openPage('/roomplan.html', { user: null });
   await expect.poll(() => stored(page, 'lastUserName')).toBe('raZevIdaZadev');
-  await expect.poll(() => hashOf(page)).toBe('');
+  await page.getByLabel('Room group').waitFor();
+  expect(hashOf(page)).toBe('');
 });
 
 test('scripts come from the server alone', async () => {

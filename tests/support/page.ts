@@ -117,8 +117,9 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
         () => undefined, // it has crashed or is closed
       );
     }
-    // An answer that a test is still changing would otherwise fail the whole run.
-    if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
+    // An answer that a test is still changing would otherwise fail the whole run. A page that is just loading anew
+    // may never confirm this, so the end does not wait for it.
+    page.unrouteAll({ behavior: 'ignoreErrors' }).catch(() => undefined);
     await context.close();
     if (problems.length > 0) throw new Error(`The page reported:\n${problems.join('\n')}`);
   });
