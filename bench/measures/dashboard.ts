@@ -5,8 +5,8 @@ export default {
   client: '/#/dashboard',
   server: { scale: 50 },
   async run(page) {
-    // A row of a long list: these come last, and bring a script of their own.
-    const lists = await timeUntil(page, '.lists:not(.isAwaited) [aria-posinset]');
+    // A long list, which comes last with a script of its own. Not its rows: below so full a week none is drawn.
+    const lists = await timeUntil(page, '.lists:not(.isAwaited) .list[role=list]');
     const scripts = await scriptsUntil(page, lists);
     return [
       { name: 'dashboard until its lists show (ms)', value: lists },
