@@ -331,11 +331,16 @@ test('no code is lost to a list that is late, to a pick, or to the other hand', 
 test('waiting codes and an open service form outlast a login', async () => {
   const page = await openPage(loadLocation);
   const sent = watchTransactions(page);
-  const endSession = () =>
-    page.evaluate(() => {
+  // In one step: the list's reload would otherwise meet the ended session first, and take the button away.
+  async function endSessionAndPress(name: string): Promise<void> {
+    const button = page.getByRole('button', { name, exact: true });
+    await button.click({ trial: true });
+    await button.evaluate((element: HTMLElement) => {
       localStorage.removeItem('refreshToken');
       localStorage.setItem('lastUseTime', '1');
+      element.click();
     });
+  }
   async function signIn(): Promise<void> {
     await page.getByLabel('Password').fill('anna-2468');
     await press(page, 'Login');
@@ -345,15 +350,13 @@ test('waiting codes and an open service form outlast a login', async () => {
   await press(page, 'Yes');
   await page.getByLabel('Name', { exact: true }).fill('Rattles');
   await page.getByLabel('Cause').locator('option').first().waitFor({ state: 'attached' });
-  await endSession();
-  await press(page, 'Save');
+  await endSessionAndPress('Save');
   await signIn();
   expect(await page.getByRole('textbox', { name: 'Name', exact: true }).inputValue()).toBe('Rattles');
   await press(page, 'Save');
 
   await shows(page, 'Transfer it?');
-  await endSession();
-  await press(page, 'No');
+  await endSessionAndPress('No');
   await signIn();
   await page.getByRole('alert').filter({ hasText: 'D000103' }).waitFor();
   expect(sent).toHaveLength(3);
