@@ -29,13 +29,13 @@ interface ActivityDialogOptions {
   party?: Party;
   /** What the party's row is called, where that is not "Address". */
   partyCaption?: string;
-  /** The picker offers leads. It does anyway for an activity that has one. */
+  /** Whether the picker offers leads. For an activity that already has a lead it always does. */
   showleads?: boolean;
   /** The picker's search asks for contacts. Without it the server decides. */
   showcontacts?: boolean;
   /** The activity is saved and the dialog closed: load again what shows activities. */
   onsaved: () => unknown;
-  /** It could not be loaded, and does not open. Without it the page says so. */
+  /** Called when the activity could not be loaded; the dialog stays closed. By default the page shows the failure. */
   onfail?: ((failure: RequestFailure) => unknown) | undefined;
 }
 
@@ -73,7 +73,7 @@ export class ActivityForm extends FormState {
 
   readonly allowEdit: boolean;
   readonly hasBody: boolean;
-  /** Any other body is plain text, which can only be read. */
+  /** Whether the body is HTML. Otherwise it is plain text and can only be read. */
   readonly hasRichText: boolean;
 
   constructor(

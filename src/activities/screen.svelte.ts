@@ -40,7 +40,7 @@ export class Controller implements Screen {
 
   load(visit: Visit): Promise<void> {
     this.list.endWith(visit.signal);
-    // The capitals and the blank are no slip: servers get a visit's first request in this spelling.
+    // The capitals and the trailing blank are intended: servers expect a visit's first request in this spelling.
     const query = { style: layout.isSmall ? 'Compact ' : 'List' };
     return this.list.load((signal) => toEntries(getData('Activities/List/', query, signal)));
   }

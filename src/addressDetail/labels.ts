@@ -10,6 +10,6 @@ export const labels = texts({
   LabelTimeline: ['Chronik', 'Timeline', 'Chronique'],
   LabelActivities: rules.LabelActivities,
   LabelCRM: rules.LabelCRM,
-  /** Of the party in an activity's dialog. */
+  /** The label of the party in an activity's dialog. */
   LabelContact: ['Kontakt', 'Contact', 'Contact'],
 });

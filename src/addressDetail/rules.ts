@@ -3,7 +3,7 @@ import { byVersion } from '../core/versions';
 
 export const rules = byVersion({
   '6.0': {
-    /** Without them the activities stand below the cards, and can only be read. */
+    /** Without tabs, the activities stand below the cards and can only be read. */
     hasTabs: false,
     /** The title names the party and leads to the address book. */
     titleNamesParty: false,
@@ -12,9 +12,9 @@ export const rules = byVersion({
     addsActivities: false,
     addsLeadActivities: false,
     editsLeads: false,
-    /** A save loads only the list again that the activity was opened from. */
+    /** After a save, only the list from which the activity was opened is loaded again. */
     reloadsByOrigin: true,
-    /** Of the dashboard's activities, which have no location of their own. */
+    /** An activity chosen on the dashboard opens in a dialog here, since activities have no location of their own. */
     opensActivityHere: true,
     LabelCaption: ['Beschreibung', 'Description', 'Description'] as Text,
     LabelActivities: ['Aktivität', 'Activity', 'Activité'] as Text,

@@ -59,7 +59,7 @@ export class Controller implements Screen<Subject | null>, ActivityOpener {
     return {
       showleads: this.party?.isLead,
       partyCaption: labels.LabelContact,
-      // The party of that moment: a login in between has begun another visit.
+      // `this.party` is read when the save is done, because a login in between has begun a new visit.
       onsaved: () => this.party?.reloadAfterSave(origin),
     };
   }

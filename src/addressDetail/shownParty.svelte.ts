@@ -24,7 +24,7 @@ export class ShownParty {
   readonly tabs: readonly Tab[];
   readonly timeline: NewestAnswer<AddressTimelineEntry[] | null>;
   readonly activities: NewestAnswer<AddressActivityEntry[] | null>;
-  /** Not asked where the record has it. */
+  /** Not asked for in versions whose record already includes these details. */
   readonly crm: NewestAnswer<CRMDetails | null>;
   #dashboard: ViewsLayout | undefined;
 
@@ -67,13 +67,13 @@ export class ShownParty {
     if (this.subject.kind === 'lead') router.go(`/lead/edit/${this.subject.record.IdLead}`);
   }
 
-  /** What each layout begins with. */
+  /** Both layouts begin on the first tab. */
   async loadFirstTab(): Promise<void> {
     const first = rules.hasTabs ? this.tabs[0]?.id : 'activities';
     if (first) await this.load(first);
   }
 
-  /** For each showing of a tab. The dashboard loads by itself, and only once. */
+  /** Called each time a tab is shown. The dashboard is not loaded here: it loads by itself, and only once. */
   async load(tab: TabId): Promise<void> {
     const { AllowTimelineView, AllowActivitiesView } = this.subject.record;
     if (tab === 'timeline' && AllowTimelineView) await this.timeline.load();

@@ -6,13 +6,15 @@ import type { LayoutContext } from '../views';
 export type Subject =
   { kind: 'address' | 'contact'; record: AddressDetails } | { kind: 'lead'; record: LeadDetails };
 
-/** The main contact never stands in for one that the location names and the server lacks. */
+/**
+ * The contact to show. If the location names one that the server doesn't have, the main contact is not shown instead.
+ */
 export function contactOf({ kind, record }: Subject): ContactDetails | null {
   if (kind === 'lead') return null;
   return (kind === 'contact' ? record.Contacts?.[0] : record.PrimaryContact) ?? null;
 }
 
-/** The first card: a contact's screen has that of its address there. */
+/** The first card shows the lead or the address; for a contact it shows the contact's address. */
 export const companyCardOf = ({ kind, record }: Subject): CardParty =>
   kind === 'lead' ? { kind, record } : { kind: 'address', record };
 

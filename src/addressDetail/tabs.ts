@@ -7,7 +7,7 @@ export type TabId = 'dashboard' | 'timeline' | 'activities' | 'crm';
 export interface Tab {
   id: TabId;
   label: keyof typeof labels;
-  /** The record's own, not the user's. */
+  /** The flag of the record that allows this tab. The user's settings have no say. */
   right: Extract<keyof AddressDetails, `Allow${string}`>;
   tabId: string;
   sectionId: string;

@@ -19,7 +19,7 @@ export interface ActionButton {
   Caption: string;
   PostCaption: string;
   icon: 'phone' | 'mail' | 'link';
-  /** Nothing for a web address that is none. */
+  /** Undefined if the web address is not valid. */
   Href: string | undefined;
 }
 
@@ -40,7 +40,7 @@ const labels = texts({
   WWWAdress: ['Webseite', 'Web page', 'Site web'],
 });
 
-/** With their colons, which only the German ones have a blank behind. */
+/** These include their colons. Only the German ones have a blank behind it. */
 const shortLabels = texts({
   Phone: ['Tel. Nr.: ', 'Phone:'],
   Fax: ['Fax: ', 'Fax:'],
@@ -56,7 +56,7 @@ const isThere = (text: OptionalText): text is string => !isNullString(text);
 const joinNames = (...names: OptionalText[]) => names.filter(isThere).join(' ');
 const formatOf = (place: Place) => place.Country?.IdAddressFormat ?? 0;
 
-/** Town and postcode in the order of the country. A part that is missing takes the mark behind it along. */
+/** Town and postcode in the order of the country. A missing part is left out together with its separator. */
 export function getAddressFormatString(format: number | null | undefined, place: Place): string {
   const join = (mark: string, parts: OptionalText[], last: OptionalText) =>
     [...parts.filter(isThere).map((part) => part + mark), isThere(last) ? last : ''].join('');
@@ -122,7 +122,7 @@ function shortBlock(address: Address, contact: Contact | null | undefined): Line
   return [...plainLines(address.Company, ...person, '', ...streetLines(address)), ...ways];
 }
 
-/** What calls a number, writes to a mail address or visits a web address. Nothing for a web address that is none. */
+/** What calls a number, writes to a mail address or visits a web address. Undefined if the web address is not valid. */
 export function wayLink(icon: ActionButton['icon'], value: OptionalText): string | undefined {
   if (icon === 'link') return toWebLink(value) ?? undefined;
   return `${icon === 'phone' ? 'tel' : 'mailto'}: ${value}`;

@@ -44,7 +44,7 @@ export class Controller implements Screen {
   async load({ signal }: Visit): Promise<void> {
     this.list.endWith(signal);
     const filter = this.filter.load(signal);
-    // Without a choice of earlier visits the filters change nothing in what the list is asked for.
+    // The list has to wait for the filters only if one was chosen on an earlier visit.
     if (this.filter.storedUserFilter > 0) await filter;
     if (signal.aborted) return;
     await Promise.all([filter, this.reloadAddressBook()]);

@@ -25,7 +25,7 @@ const chatAddress = 'https://wa.me';
 export type CardParty =
   | { kind: 'address'; record: AddressDetails }
   | { kind: 'lead'; record: LeadDetails }
-  /** Without a record it is the contact that an address does not have. */
+  /** Without a record the card stays empty: the address has no contact. */
   | { kind: 'contact'; record: Partial<ContactDetails> | null | undefined };
 
 interface CardRow {
@@ -37,7 +37,7 @@ interface CardRow {
 }
 
 interface Way {
-  /** Missing for a web address that is none. */
+  /** Undefined if the web address is not valid. */
   href: string | undefined;
   icon: IconName;
   /** The small layout has buttons for the most used ways, and leaves out the others. */

@@ -24,7 +24,7 @@ class LeadForm extends FormState {
   async saveLead(): Promise<void> {
     await this.send(async () => {
       const { ID } = await saveData('Leads/Save/', requestOf(this.input, this.lead));
-      // In place of the form, to which nobody wants to come back.
+      // Replaces the form in the history, so that the back button doesn't lead to it again.
       if (this.isOpen) router.replace(`/lead/${ID}`);
     });
   }

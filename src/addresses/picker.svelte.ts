@@ -64,7 +64,7 @@ export class AddressPicker extends Opening {
     this.#onfail = onfail;
     this.#showleads = rules.offersLeads ? flagOf(showleads) : undefined;
     this.#showcontacts = flagOf(showcontacts);
-    // Before the first search the server decides on contacts, unless nobody wants them.
+    // The first request names `showcontacts` only to switch contacts off. Otherwise the server's default applies.
     const query = {
       style: 2,
       showleads: this.#showleads,
@@ -78,7 +78,7 @@ export class AddressPicker extends Opening {
     return this.list.load();
   }
 
-  /** The pane stays until the records are there: the form below it could be saved without them. */
+  /** The pane stays open until the records have come. Otherwise the form below it could be saved without them. */
   async pick(entry: AddressListEntry): Promise<void> {
     if (this.picked) return;
     this.picked = entry;
@@ -93,7 +93,7 @@ export class AddressPicker extends Opening {
     }
   }
 
-  /** Nothing for an entry that the screen has no use for, whatever the server lists. */
+  /** Returns undefined for a kind of entry that the screen did not ask for, should the server list one. */
   async #loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
     const party: Party = { Address: null, Contact: null, Lead: null };
     if (IdT === e_Table.TableAddress) {

@@ -64,7 +64,7 @@ const wordings = {
 
 export type Labels = Record<keyof typeof wordings, string>;
 
-/** Nobody is signed in here: the answer says which language it is. German until there is one. */
+/** Nobody is signed in on this page, so the answer names the language. Until it has come, the language is German. */
 export function labelsIn(LNG?: number | null): Labels {
   const index = LNG === 2 && rules.hasFrench ? 2 : (LNG ?? 0) > 0 ? 1 : 0;
   return Object.fromEntries(Object.entries(wordings).map(([name, text]) => [name, text[index]])) as Labels;

@@ -33,7 +33,10 @@ function writersOf(details: BarcodeInfoDetails) {
   return { number, present, positive };
 }
 
-/** The first row is the barcode. A record of three members or fewer has nothing but its name. */
+/**
+ * The first row is the barcode. If the record has three members or fewer, the server has published only the name, and
+ * there are no rows.
+ */
 export function stockTypeRows(details: BarcodeInfoDetails, labels: Labels): Row[] {
   const { StockType: item, WeightUnit, LengthUnit, CurrencySymbol } = details;
   if (!item || Object.keys(item).length <= 3) return [];
@@ -61,7 +64,7 @@ export function stockItemRows({ StockItem: device }: BarcodeInfoDetails, labels:
   );
 }
 
-/** The clock on the wall, even where the text ends in a zone. */
+/** Shows the time as it is written, even if the text ends in a time zone. */
 function writeDay(text: string | null | undefined, locale: string): string {
   const day = new Date(/\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d/.exec(text ?? '')?.[0] ?? text ?? '');
   if (isNaN(day.getTime())) return absent;

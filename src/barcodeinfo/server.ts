@@ -5,7 +5,7 @@ import type { BarcodeInfoDetails, BarcodeInfoDocument } from './records';
 const headers = { 'Content-Type': 'application/json; charset=utf-8' };
 const timeOut = 15_000;
 
-/** The answer, or the text of why there is none. The query is the server's business and goes on unread. */
+/** Returns the answer, or a text that says why there is none. The query is passed on to the server unchanged. */
 export async function askForDetails(query: string): Promise<BarcodeInfoDetails | string> {
   if (!query) return {};
   const failed = (statusText: string, status: number) =>
@@ -46,7 +46,7 @@ function report(error: unknown, text = error instanceof Error ? error.message : 
   const message = text || 'ErrorMsg not defined.';
   const stack = (error instanceof Error && error.stack) || 'ErrorObj not defined.';
   console.error(`errMessage: ${message} ; errorTrace: ${stack}`);
-  // Its own failure would be reported in turn.
+  // A failed report is ignored: reporting it would fail again, without end.
   sendReport(message, stack).catch(() => undefined);
 }
 

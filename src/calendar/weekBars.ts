@@ -14,7 +14,10 @@ export interface WeekBar {
   hasRightArrow: boolean;
 }
 
-/** The entry's first and last day, counted from `firstDay`. Its end itself belongs to it no more. */
+/**
+ * The entry's first and last day, counted from `firstDay`. The end is exclusive: an entry until midnight ends the day
+ * before.
+ */
 function daysOf(entry: DashboardCalendarEntry, firstDay: Date): [number, number] | undefined {
   const end = json2date(entry.EndDate);
   if (!end) return undefined;

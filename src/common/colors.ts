@@ -3,7 +3,7 @@ export type ServerColor = string | number | null | undefined;
 
 const cssColor = /^(?:#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})|[a-z]+|(?:rgb|hsl)a?\([\w\s.,%/+-]+\))$/i;
 
-/** The only way of a server's value into a style: a text that says more than a colour could restyle the page. */
+/** Every colour of the server must pass through here: a text that holds more than a colour could restyle the page. */
 export function toColor(value: ServerColor): string | undefined {
   if (typeof value === 'number') return DecimalColorToHTMLcolor(value);
   const text = value?.trim() ?? '';
@@ -16,7 +16,7 @@ export function DecimalColorToHTMLcolor(color: number | null | undefined): strin
   return `#${(color & 0xffffff).toString(16).padStart(6, '0').toUpperCase()}`;
 }
 
-/** Black or white, whichever is read better on a ground such as "#FFA", "#FFFFAA" or "rgb(255, 255, 170)". */
+/** Black or white, whichever is easier to read on a ground such as "#FFA", "#FFFFAA" or "rgb(255, 255, 170)". */
 export function GetFontColorFromHtmlBackgroundColor(color: string): '#000000' | '#FFFFFF' {
   const digits = color.length < 5 ? color.slice(1).replace(/./g, '$&$&') : color.slice(1);
   const channels = color.startsWith('rgb')
@@ -27,11 +27,11 @@ export function GetFontColorFromHtmlBackgroundColor(color: string): '#000000' | 
   return brightness > 127.5 ? '#000000' : '#FFFFFF';
 }
 
-/** The text's colour on a ground that `toColor` has given, which may also be a name such as "yellow". */
+/** The text colour for a background that `toColor` has returned, which may also be a name such as "yellow". */
 export function textColorOn(ground: string | undefined): string | undefined {
   if (!ground) return undefined;
   if (/^(#|rgb)/.test(ground)) return GetFontColorFromHtmlBackgroundColor(ground);
-  // A canvas spells out every colour that it knows, and keeps the one before for any other.
+  // A canvas turns a colour name into hex digits. It ignores an unknown name, so white is set first.
   const canvas = document.createElement('canvas').getContext('2d');
   if (!canvas) return undefined;
   canvas.fillStyle = '#ffffff';

@@ -3,7 +3,7 @@ import { RequestFailure } from '../core/server/requests';
 import { Opening } from './opening.svelte';
 
 interface DialogOptions {
-  /** Where the screen says why the dialog did not open. Without it the pane does, and offers another try. */
+  /** Lets the screen say why the dialog could not be loaded. Without it the pane says so and offers another try. */
   onfail?: (failure: RequestFailure) => unknown;
 }
 
@@ -16,7 +16,7 @@ export class Dialog<Content> extends Opening {
   content = $state.raw<Content>();
   /** Why it could not be loaded. */
   errorHandling = $state('');
-  /** For the button that opens the dialog, which waits as long. */
+  /** Settles once the loading is over. The button that opens the dialog returns it, and so shows that it is waiting. */
   readonly loaded: Promise<void>;
   readonly #ask: (opening: Opening) => Content | Promise<Content>;
   readonly #onfail: DialogOptions['onfail'];

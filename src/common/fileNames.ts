@@ -1,4 +1,4 @@
-/** A photo that lies on the phone is known by its address there. */
+/** The name of a chosen file. A photo taken in the phone app is no `File`, but its path on the device. */
 export const nameOf = (file: File | string) => (typeof file === 'string' ? extractFileName(file) : file.name);
 
 /** The name at the end of a path of any system. */
@@ -7,7 +7,9 @@ export function extractFileName(path: string): string {
   return path.slice(path.lastIndexOf(separator) + 1);
 }
 
-/** With its point. A name without one counts as an extension: README becomes Plan.README. */
+/**
+ * The extension with its dot. A name without a dot counts as an extension, so README renamed to Plan is Plan.README.
+ */
 export function extractFileExtension(name: string): string {
   return name && `.${name.slice(name.lastIndexOf('.') + 1)}`;
 }

@@ -1,8 +1,8 @@
 import { RequestFailure } from '../core/server/requests';
 
 /**
- * For a controller that loads code when it is first needed: `await loadCode(import('./editor'))`. Files that don't
- * arrive fail as a request without a line does. Markup has `Loaded` for this.
+ * Lets a controller load code when it is first needed: `await loadCode(import('./editor'))`. If the files don't arrive,
+ * it throws the same failure as a request without a connection. In markup, use `Loaded` instead.
  */
 export function loadCode<Module>(loading: Promise<Module>): Promise<Module> {
   return loading.catch(() => {

@@ -1,6 +1,6 @@
 /**
  * One opening of something that the user can turn away from, such as a picker or a form. What it reads with its
- * `signal` is given up when it closes, so no late answer acts and no silent line stays taken.
+ * `signal` is given up when it closes, so a late answer changes nothing and an unanswered request frees its connection.
  */
 export class Opening {
   #isOpen = $state(true);

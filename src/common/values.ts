@@ -1,5 +1,5 @@
 /**
- * Nothing is there: also for the text "null", which a storage keeps for a cleared entry, for 0 and for false.
+ * Whether a value is missing or empty. So are 0, false and the text "null", which a storage keeps for a cleared entry.
  */
 export function isNullString(value: unknown): boolean {
   if (value == null || value === 0 || value === false) return true;
@@ -11,7 +11,7 @@ export function isStringEmpty(value: unknown): boolean {
   return value !== false && isNullString(value);
 }
 
-/** The same elements, whatever their order and however often they stand there. */
+/** Whether both have the same elements, regardless of order and repetition. */
 export function compareArrays<Element>(
   a: readonly Element[] | null | undefined,
   b: readonly Element[] | null | undefined,

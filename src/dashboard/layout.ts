@@ -1,2 +1,2 @@
-/** A file of its own: only those who have the advanced dashboard load the layouts. */
+/** This is a file of its own, so that only users with the advanced dashboard load the code of layouts. */
 export { ViewsLayout, ViewsLayoutView } from '../views';

@@ -16,7 +16,7 @@ import { rules } from './rules';
 
 export { default as view } from './Dashboard.svelte';
 
-/** The user sees where he is before a message lies over it. */
+/** In milliseconds. The pauses let the user see the dashboard before a message covers it. */
 const pauses = { linkedMessage: 700, openMessages: 1000 };
 
 export interface Classic {
@@ -31,9 +31,9 @@ export class Controller implements Screen {
   /** The light record of today, for those who have a time card. */
   timeCard = $state.raw<NewestAnswer<TimeCardDetails | null>>();
   correction = $state.raw<CorrectionDialog>();
-  /** There once the first of them has been asked for. */
+  /** Undefined until the user opens the first pane, which loads their code. */
   panes = $state.raw<Panes>();
-  /** Apart from them: a message that comes by itself lies over what is being typed, and doesn't end it. */
+  /** Kept apart from `panes`: a message that arrives by itself must lie over an open form without closing it. */
   workflow = $state.raw<WorkflowDialog>();
   readonly drafts = keptOverLogin(this, 'panes', 'correction');
   #layout: ViewsLayout | undefined;
@@ -101,11 +101,11 @@ export class Controller implements Screen {
     (this.panes ??= new Panes(() => this.reload())).open(kind, id);
   }
 
-  /** After a change. Whatever else is open or typed stays. */
+  /** Loads all parts again after a change. Whatever else is open or typed stays. */
   async reload(): Promise<void> {
     if (this.#visit?.signal.aborted) return;
     if (router.location.includes('workflowtrigger')) router.writeLocation('/');
-    // The change may have raised one.
+    // The change may have raised a workflow message.
     this.#askForMessages();
     keepWeeks();
     const parts = this.classic ? [this.classic.week, ...this.classic.lists] : [this.#layout];
@@ -122,7 +122,7 @@ export class Controller implements Screen {
     this.#messageTimer = setTimeout(() => void this.#showMessage(id), pause);
   }
 
-  /** Without an id it is whichever waits for the user. One that shows already stays. */
+  /** Shows the message with this id, or else the next one that waits for the user. An open message is not replaced. */
   async #showMessage(id?: number): Promise<void> {
     clearTimeout(this.#messageTimer);
     const { WorkflowDialog } = await this.#files(import('./panes/messages'));
@@ -131,7 +131,9 @@ export class Controller implements Screen {
     this.workflow = new WorkflowDialog({ id, onanswered: () => this.reload() });
   }
 
-  /** Files are of no use once the screen is left, and neither is their failure. */
+  /**
+   * Loads code. If the screen is left meanwhile it throws `Aborted`, so that neither the result nor a failure shows.
+   */
   #files<Module>(loading: Promise<Module>): Promise<Module> {
     const visit = this.#visit;
     return loadCode(loading).finally(() => {

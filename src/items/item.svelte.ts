@@ -12,7 +12,7 @@ import { rules } from './rules';
 
 /** One item, or one of its devices, for as long as it shows. Each pick makes a new one. */
 export class OpenedItem extends Opening {
-  /** There before the rest, for customizing scripts. */
+  /** Set as soon as it arrives, before the rest, since customizing scripts are told about it then. */
   details = $state.raw<ItemDetails>();
   device = $state.raw<DeviceDetails>();
   /** Missing until everything has arrived. */
@@ -23,7 +23,7 @@ export class OpenedItem extends Opening {
   showServiceSaved = $state(false);
   #failure = $state('');
 
-  /** The ids stand in the requests' paths as they are. */
+  /** The ids go into the requests' paths unchanged, so those from the location must have passed `pathSegment`. */
   constructor(
     readonly id: number | string,
     readonly deviceId?: string,
@@ -37,7 +37,7 @@ export class OpenedItem extends Opening {
     return this.#failure || this.availability.days.errorHandling;
   }
 
-  /** Throws what the screen can't be entered without. */
+  /** Loads the item with all that belongs to it, and throws if a necessary part fails. */
   async load(ondetails?: () => void): Promise<void> {
     const { id, deviceId, signal } = this;
     const details = getData<ItemDetails | null>(`Items/Details/${id}`, {}, signal).then((answer) => {
@@ -94,7 +94,8 @@ export class OpenedItem extends Opening {
 
   async #loadAvailability(details: Promise<ItemDetails>): Promise<void> {
     if (!(await mayAskAvailability(details))) return;
-    // What is asked for only after the item fails in the item's place, also on entry.
+    // Where the availability is asked for after the item, its failure shows in the item's place instead of being
+    // thrown.
     await (rules.itemDecidesAvailability ? this.availability.days.load() : this.availability.loadOrThrow());
   }
 
@@ -104,7 +105,7 @@ export class OpenedItem extends Opening {
     try {
       return await getData(`Items/Location/${this.id}`, {}, this.signal);
     } catch (failure) {
-      // The item is of use without them.
+      // The item can be shown without its locations.
       if (failure instanceof RequestFailure) return null;
       throw failure;
     }

@@ -4,9 +4,9 @@ export const rules = byVersion({
   '6.0': {
     /** What the catalogue is asked for when the screen opens, in a search, and for one category. */
     listTypes: { first: 'Book', search: 'book', category: 'Book' },
-    /** Without it a category's name is always split at its backslashes. */
+    /** Whether `CategoryBackslashMode` is heeded. Otherwise a category's name is always split at its backslashes. */
     heedsBackslashMode: false,
-    /** Before, the title bar has the button that opens the side panel. */
+    /** Otherwise the title bar has the button that opens the side panel. */
     hasSidePanelButton: false,
     titleNamesItem: false,
     /** Customizing scripts get a place between search and tree. */
@@ -14,12 +14,12 @@ export const rules = byVersion({
 
     /** Owner and attachments each take a right. */
     hasMasterDataRights: false,
-    /** Before, the notes end the technical data, in one run. */
+    /** Otherwise the notes are the last row of the technical data, without their line breaks. */
     notesAreMainData: false,
     hasCondition: false,
     hasLocations: false,
 
-    /** Availability by site, from a day that the user chooses. Before, it begins at this moment. */
+    /** Availability by site, from a day that the user chooses. Otherwise it starts now. */
     choosesStartDay: false,
     availabilityDays: 6,
     /** The item's own flag takes the place of the user's right. */
@@ -33,7 +33,7 @@ export const rules = byVersion({
     hasBasePrice: false,
     /** What a line opens, by its type. */
     lineKinds: { 1: 'item' } as Partial<Record<number, 'item' | 'freeLine'>>,
-    /** In the compact list, whatever its type. */
+    /** In the compact list every line opens as an item, whatever its type. */
     everyLineIsItem: true,
 
     size: ['Breite / Höhe / Tiefe', 'Width / Height / Depth'] as [string, string],

@@ -120,7 +120,7 @@ export class Controller implements Screen<Loaded> {
     if (hadFiles && this.catalogue) this.workflow = new WorkflowDialog();
   }
 
-  /** Files take their time: the user may have gone on to another item. */
+  /** The open item, if it is still this one. An upload takes time, and the user may have gone on to another item. */
   #shown(IdStockType: number): OpenedItem | undefined {
     return this.itemDetailModel?.IdStockType === IdStockType ? this.item : undefined;
   }

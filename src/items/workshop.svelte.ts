@@ -39,7 +39,7 @@ export class WorkshopForm extends FormState {
     onFinished: (haveAllArrived) => this.#finish(haveAllArrived),
   });
 
-  /** The form is of use also where its choices have failed. */
+  /** The form opens even if its choices could not be loaded. */
   static async open(opening: Opening, options: WorkshopOptions): Promise<WorkshopForm> {
     const form = new WorkshopForm(opening, options);
     await form.choices.load();

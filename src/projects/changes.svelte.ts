@@ -19,16 +19,20 @@ export class Changes {
     this.#record = record;
   }
 
-  /** Ends with the reload. `post` is called when its turn has come, and gives nothing if there is nothing to send. */
+  /**
+   * Queues a change, and settles after the reload that follows it. `post` is called when its turn has come, and returns
+   * undefined if there is nothing to send.
+   */
   add(post: () => Promise<unknown> | undefined): Promise<void> {
     const session = sessionSignal();
     this.message = null;
     const change = this.#last.then(async () => {
-      // A tab that is shown again has its old record until the answer, and its request overtakes a change's reload.
+      // A load may be running, as when the tab has just been shown again. The change must not start from the old
+      // record.
       await this.#record.whenAnswered();
       if (!session.aborted) await this.#send(post);
     });
-    // A failure is the caller's, and holds up no later change.
+    // A failure is thrown to the caller, and does not block later changes.
     this.#last = Promise.allSettled([change]);
     return change;
   }
@@ -45,13 +49,13 @@ export class Changes {
     await this.#record.load();
   }
 
-  /** The click that leaves an input may leave its tab too. The page then says what the tab no longer can. */
+  /** Shows a failure. If the tab is gone, as after a click that left both an input and the tab, the page shows it. */
   show(failure: RequestFailure): void {
     if (this.#watchers === 0) throw failure;
     this.message = { kind: 'error', lines: getErrorLines(failure) };
   }
 
-  /** For the component that shows the message, until the returned function is called. */
+  /** The component that shows the message registers here, and calls the returned function when it is removed. */
   watch(): () => void {
     this.#watchers++;
     return () => {

@@ -24,7 +24,7 @@ export const labels = texts({
 });
 
 interface ObuPlan extends Plan {
-  /** The event calendars to choose from, behind "-" for all; empty where there is nothing to choose. */
+  /** The event calendars to choose from, after the entry "-" for all. Empty if there are none. */
   calendars: { id: number; caption: string }[];
 }
 
@@ -85,7 +85,9 @@ class ObuSearch {
     return { ...range, entries, calendars: this.#calendarsOf(answer) };
   }
 
-  /** The chosen one stays where the answer lacks it: its filter could not be seen or switched off otherwise. */
+  /**
+   * The chosen calendar stays in the list even if the answer lacks it. Otherwise its filter could not be switched off.
+   */
   #calendarsOf(answer: readonly ObuCalendarEntry[]): ObuPlan['calendars'] {
     const chosen = this.plan.answer?.calendars.filter(
       ({ id }) => id !== 0 && id === this.selectedEventCalendar,

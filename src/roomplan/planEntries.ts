@@ -6,18 +6,18 @@ import type { RoomCalendarEntry } from './records';
 import type { Range } from './span.svelte';
 import type { MultiTimelineEntry } from './timeline/entry';
 
-/** An answer stays with the days that it was asked for: after a failed load others stand in the fields. */
+/** The entries with the range that they were asked for. After a failed load the date fields show another range. */
 export interface Plan extends Range {
   entries: MultiTimelineEntry[];
 }
 
-/** What an entry has by its kind. `Caption` replaces the server's, and without `Color` it has its own. */
+/** How the entries of one kind are drawn. `Caption` and `Color`, if given, replace those of the server. */
 export type Look = Pick<MultiTimelineEntry, 'Level'> &
   Partial<Omit<MultiTimelineEntry, 'StartDate' | 'EndDate'>> & { spansRange?: true };
 
 export type DatedEntry = MultiTimelineEntry & { StartDate: Date; EndDate: Date };
 
-/** Nothing for an element that lies outside the range. */
+/** Returns undefined for an element that lies outside the range. */
 export function entryOf(
   element: RoomCalendarEntry,
   look: Look,

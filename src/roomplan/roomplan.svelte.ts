@@ -52,13 +52,13 @@ class RoomSearch {
     return this.formData.errorHandling || this.plan.errorHandling;
   }
 
-  /** The first plan is of use without the filters' choices too. */
+  /** The first plan is loaded even if the choices of the filters have failed. */
   async open(): Promise<void> {
     await this.formData.load();
     await this.reloadRoomPlan();
   }
 
-  /** After a change of what the choices depend on. The plan follows them. */
+  /** Loads the choices of the filters again, and then the plan, after a change of a filter that others depend on. */
   async reloadFormData(): Promise<void> {
     this.plan.abort();
     const change = ++this.#changes;
@@ -76,7 +76,7 @@ class RoomSearch {
   }
 
   async #askFormData(signal: AbortSignal): Promise<RoomCalendarFormData> {
-    // By the room of the address the server finds the site to begin with.
+    // The first request names the room from the location, so that the server can choose that room's site.
     const idroom = this.formData.answer ? 0 : this.selectedRoom;
     const query = { idstock: this.selectedStock, idroomgroup: this.selectedRoomGroup, idroom };
     const answer = await getDataWait<RoomCalendarFormData | null>(
@@ -109,7 +109,7 @@ class RoomSearch {
       ...(rules.hasUseTypes && { idroomusetypes: useTypes.length > 0 ? useTypes : null }),
     };
     const answer = await getDataWait<RoomCalendarEntry[] | null>('Rooms/Calendar/', query, signal);
-    // Where there are no choices at all, the failure stays to say why.
+    // A failure of the choices is cleared by a loaded plan, unless there have never been any choices.
     if (this.formData.answer) this.formData.errorHandling = '';
     const isRoomView = this.screen.selectedView === e_RoomplanViewType.Room;
     return {

@@ -1,6 +1,6 @@
 import { addDay, addMonth, daysBetween, startOfDay } from '../common/time/dates';
 
-/** Two midnights: the end day lies outside. */
+/** From one midnight to another. The day of `end` is not included. */
 export interface Range {
   start: Date;
   end: Date;
@@ -40,7 +40,7 @@ export class Span {
     return this.onchange();
   }
 
-  /** An emptied day comes back: there is no plan without one. */
+  /** Writes the range into the fields. An emptied date so gets its old value back, since a plan always needs both. */
   #fillFields(): void {
     [this.from, this.until] = [this.range.start, this.range.end];
   }

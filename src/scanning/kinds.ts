@@ -40,7 +40,7 @@ export function kindOf(route: Route | undefined): Kind {
   return Object.values(kinds).find(isOfRoute) ?? kinds.loadJob;
 }
 
-/** One controller serves three routes. */
+/** The title by the present route, since each of these controllers serves all three kinds. */
 export const titleOfRoute = {
   get title(): string {
     return labels[kindOf(router.current?.route).title];

@@ -22,7 +22,7 @@ export class Question extends Prompt<number> {
   readonly message: GuiMessage;
   readonly options: readonly (GuiMessageOption & { leadsOn: boolean })[];
 
-  /** `actions` are those that lead anywhere, where not all do. */
+  /** If `actions` is given, only the options with these actions can be pressed. */
   constructor(message: GuiMessage | null | undefined, actions?: readonly number[]) {
     super();
     this.message = message ?? { ...errorNotice(getAjaxErrorText(undefined)), Options: null };
@@ -30,7 +30,7 @@ export class Question extends Prompt<number> {
       ...option,
       leadsOn: actions?.includes(option.Action) ?? true,
     }));
-    // A way out that the server has not offered agrees to nothing.
+    // If no option can be pressed, "Ok" is added as a way out. It counts as Cancel, so it agrees to nothing.
     const wayOut = { Caption: labels.LabelOk, Action: Action.Cancel, leadsOn: true };
     this.options = options.some(({ leadsOn }) => leadsOn) ? options : [...options, wayOut];
   }

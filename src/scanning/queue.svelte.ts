@@ -11,7 +11,7 @@ const labels = texts({
 });
 
 export interface Named {
-  /** By which the user knows it, such as its code. A step without one is nothing that he would miss. */
+  /** What the user calls the step, such as its code. Steps without a name are not reported when they are lost. */
   readonly name?: string;
 }
 
@@ -33,7 +33,7 @@ export class Queue<Step extends Named> {
   readonly #onidle: (() => void) | undefined;
   #isClosed = false;
   #lost: readonly Step[] = [];
-  /** By the step at work, whose fate they share. */
+  /** The steps that the running step has taken out with `take`. If it fails, they count as lost too. */
   #taken: Step[] = [];
   #wake: (() => void) | undefined;
 
@@ -87,7 +87,7 @@ export class Queue<Step extends Named> {
       await this.#work(step);
     } catch (failure) {
       const brokenOff = [step, ...this.#taken];
-      // They came before those that the closing has named.
+      // Keeps the order of scanning: these steps came before the waiting ones that `close` has already reported.
       this.#tellLost(this.#isClosed ? [...brokenOff, ...this.#lost] : [...this.#lost, ...brokenOff]);
       throw failure;
     } finally {

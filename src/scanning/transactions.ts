@@ -2,7 +2,10 @@ import { e_TransactionStatus } from '../core/enumerations';
 import { saveData } from '../core/server/requests';
 import type { LoadTransaction, LoadTransactionResponse } from './records';
 
-/** The answer is ready to go back as the next request: with its code, the server would take it for a new scan. */
+/**
+ * Sends a transaction. The barcode is removed from the answer, which may be sent back as the next request: with it, the
+ * server would take that for a new scan.
+ */
 export async function postTransaction(transaction: LoadTransaction): Promise<LoadTransactionResponse> {
   const stamped = { ...transaction, TimeStamp: new Date(), IsRealTime: true };
   const answer = await saveData<LoadTransactionResponse | null>('Load/Process', stamped);

@@ -153,7 +153,7 @@ export interface TimeCardFormData {
 export interface WorkTraceStartRequest<Moment = Date> extends Booking {
   Lat?: number;
   Long?: number;
-  /** A crew's leader starts the recording of the allocation's person, at a moment of his choice. */
+  /** A crew's leader starts the recording of the allocation's person, at a moment of the leader's choice. */
   StartDate?: Moment;
 }
 

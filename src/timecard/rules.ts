@@ -15,7 +15,7 @@ interface Rules {
   hasTravelExpenses: boolean;
   /** Otherwise only the figures need `AllowViewSummary`. */
   workTimesNeedSummary: boolean;
-  /** Of the button over the qualifications. */
+  /** Whether "Edit Templates" above the qualifications needs the right to edit them. */
   templatesEditNeedsRight: boolean;
 
   /** The entry form's first request names the entry's work type. */

@@ -31,7 +31,7 @@ import { rules } from './rules';
 
 export { default as view } from './TimeCard.svelte';
 
-/** One value, so that the rows of one day never stand for another. */
+/** The day and its record are kept as one value, so that the rows of one day never show under another's date. */
 interface ShownDay {
   moment: Date;
   details: TimeCardDetails | null;
@@ -113,7 +113,7 @@ export class Controller implements Screen<Loaded> {
       const path = `TimeCard/Details/?d=${toWireDate(moment)}`;
       return { moment, shown: { moment, details: await getData(path, undefined, visit.signal) } };
     } catch (failure) {
-      // Another day may load.
+      // The screen opens all the same, since the user can still choose another day.
       return { moment, failure: textOrRethrow(failure) };
     }
   }
@@ -223,7 +223,7 @@ export class Controller implements Screen<Loaded> {
     this.#lastStep = new Date();
   }
 
-  /** One that is still loading would open over the next. */
+  /** A dialog that is still loading would otherwise open over the next one. */
   #closeDialogs(): void {
     for (const dialog of [this.entryDialog, this.workTimeDialog, this.expenseDialog]) dialog?.close();
   }

@@ -53,14 +53,14 @@ function storedDaysToEnd({ start, end }: Period, stored: Period | undefined): nu
   return isUnchanged ? daysBetween(stored.start, stored.end) : undefined;
 }
 
-/** The times of a recording after one of them was picked or typed. One that had times before is not new. */
+/** The times of a recording after one of them was picked or typed. `isNew` is false if the form opened with times. */
 export function afterTracePick(times: Period, picked: Picked, isNew: boolean): Period {
   if (rules.tracePick === 'keepsOrder') return ordered(times, { oneDayOnly: true });
   const movesEnd = picked === 'start' && (isNew || rules.tracePick === 'movesEnd');
   return movesEnd ? anHourFrom(times.start) : times;
 }
 
-/** Nothing for times that this version can't save. */
+/** The period of a recording on this day; undefined for times that this version can't save. */
 export function periodOfTrace(day: Date, times: Period, stored?: Period): Period | undefined {
   const { start, end } = times;
   const { traceEnds } = rules;
@@ -88,7 +88,10 @@ export function periodOfWorkTime(day: Date, times: Period, stored?: Period): Per
   return placed(day, times, storedDaysToEnd(times, stored) ?? Number(end <= start));
 }
 
-/** The day of a corrected end. One more than 24 hours after the start comes back to the first with its time. */
+/**
+ * The day of a corrected end. If that is more than 24 hours after the start, it becomes the first day that has this
+ * time.
+ */
 export function dayWithin24Hours(workStart: Date, day: Date, time: Date): Date {
   if (onDay(day, time).getTime() - workStart.getTime() <= 24 * 3_600_000) return day;
   return onDay(workStart, time, Number(minutesOfDay(time) < minutesOfDay(workStart)));

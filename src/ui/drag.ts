@@ -17,10 +17,10 @@ export interface Drag {
   cancel?(): void;
 }
 
-/** The pixels by which a click may slip. */
+/** How many pixels the pointer may move before a click becomes a drag. */
 const slip = { mouse: 4, finger: 8 };
 
-/** Of elements inside each other, such as a bar on its timeline, only the innermost taker drags. */
+/** The presses that already belong to a drag. Of nested elements, such as a bar on its timeline, the innermost wins. */
 const taken = new WeakSet<PointerEvent>();
 
 /**
@@ -55,7 +55,7 @@ export function draggable(take: (press: PointerEvent) => Drag | undefined): Atta
     const { signal } = attached;
     element.addEventListener('pointerdown', press, { signal });
     element.addEventListener('click', click, { signal, capture: true });
-    // Phones heed it only if it was there before the finger.
+    // Registered in advance: phones ignore `preventDefault` in a listener that is added after the touch has begun.
     element.addEventListener('touchmove', keepFromScrolling, { signal, passive: false });
     return () => {
       attached.abort();
@@ -109,7 +109,7 @@ class Gesture {
       const threshold = this.press.pointerType === 'mouse' ? slip.mouse : slip.finger;
       if (Math.hypot(point.dx, point.dy) < threshold) return;
       this.hasStarted = true;
-      // Not before: a plain click would lose its target.
+      // Captured only now, because capturing at the press would redirect a plain click to this element.
       this.element.setPointerCapture(this.press.pointerId);
       this.drag.start?.();
     }
@@ -123,7 +123,7 @@ class Gesture {
 
   #escape(event: KeyboardEvent): void {
     if (event.key !== 'Escape' || !this.hasStarted) return;
-    // The pane around it stays open.
+    // Escape ends only the drag, and must not close the pane around it.
     swallow(event);
     this.cancel();
   }

@@ -73,7 +73,7 @@ interface UploadTarget {
  * fails, it can be sent again from there.
  */
 export class MultiUploadController {
-  /** Photos that lie on the phone stand here by their addresses. */
+  /** Photos taken in the phone app are given by their paths on the device. */
   files = $state.raw<readonly (File | string)[]>([]);
   filecaption = $state('');
   /** Files get the documents' name. */

@@ -32,7 +32,10 @@ export class EntryList {
   /** By the allocation's id. Kept here, since a row is drawn anew with the layout, and when it scrolls back in. */
   expanded = $state.raw<Partial<Record<number, AllocationDialog>>>({});
 
-  /** Loads at once, and no longer than until `end`. `onchanged` follows an answer that was given in a row. */
+  /**
+   * Starts loading at once; `end` gives up its requests. `onchanged` is called when the user has confirmed or declined
+   * an allocation in a row.
+   */
   constructor(
     readonly type: ListType,
     end: AbortSignal,
@@ -51,7 +54,7 @@ export class EntryList {
     this.expanded = { ...this.expanded, [IdResourceAllocation]: dialog };
   }
 
-  /** What the open rows offer may be out of date too. */
+  /** Also closes the expanded rows, since their buttons may be out of date too. */
   reload(): Promise<void> {
     this.#collapse();
     return this.entries.load();

@@ -5,10 +5,10 @@ const { TableActivity, TableResourceAllocation, TableResourceState } = e_Table;
 
 export const rules = byVersion({
   '6.0': {
-    /** Where the week is asked for without a first day. */
+    /** The path of a request that names no first day. */
     firstWeekPath: 'dashboard/calendar/',
     beginsOnMonday: false,
-    /** A week outlasts a change, and for a minute the page. */
+    /** The week that the user has paged to stays after a change, and for a minute after the page is loaded again. */
     keepsWeek: false,
     barsOpen: [TableActivity] as number[],
     workflowMessagesOpen: 'nowhere' as 'nowhere' | 'inImportant' | 'everywhere',

@@ -9,7 +9,7 @@ import { rememberedWeek, rememberWeek } from './weekMemory';
 
 interface Answered {
   firstDay: Date;
-  /** The day was named in the request; otherwise the server has chosen what to send. */
+  /** Whether the request named the first day. Otherwise the server has chosen which days to send. */
   wasNamed: boolean;
   entries: DashboardCalendarEntry[];
 }
@@ -28,10 +28,10 @@ export class Week {
   readonly #beforeAnswer: Date;
   /** The first day that was asked for last. */
   #asked: Date | undefined;
-  /** The first day that stays, whatever an answer without one brings. */
+  /** The first day to keep after a reload whose request names none. */
   #kept: Date | undefined;
 
-  /** Loads at once, and no longer than until `end`. A layout's view is remembered by its name. */
+  /** Starts loading at once; `end` gives up its requests. A layout's view is remembered by its name. */
   constructor(end: AbortSignal, viewName = '') {
     this.#viewName = viewName;
     this.#asked = rememberedWeek(viewName);
@@ -57,7 +57,7 @@ export class Week {
     await this.entries.load();
   }
 
-  /** Something that it shows has changed. */
+  /** Loads the week again after one of its entries has changed. */
   reload(): Promise<void> {
     const { answer } = this.entries;
     this.#kept = rules.keepsWeek ? answer?.firstDay : undefined;

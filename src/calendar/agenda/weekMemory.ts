@@ -2,7 +2,7 @@
 import { App } from '../../core/app.svelte';
 import { rules } from './rules';
 
-/** One for all calendars of the page. */
+/** The time of the last paging. All calendars of the page share it. */
 const stampKey = 'lastSetDashboardKeySession';
 const lasts = 60_000;
 
@@ -14,7 +14,9 @@ export function rememberedWeek(viewName: string): Date | undefined {
   return rules.keepsWeek && Date.now() - stamp < lasts && firstDay > 0 ? new Date(firstDay) : undefined;
 }
 
-/** Without a day the calendar shows its first week, whose place one of an earlier visit must not take. */
+/**
+ * Without a day the calendar is on its first week. The stored week is removed then, so that an old one can't return.
+ */
 export function rememberWeek(viewName: string, firstDay: Date | undefined): void {
   if (!rules.keepsWeek) return;
   if (!firstDay) return App.GeneratedSessionStorage.removeItem(keyOf(viewName));
@@ -22,7 +24,7 @@ export function rememberWeek(viewName: string, firstDay: Date | undefined): void
   keepWeeks();
 }
 
-/** The minute begins anew: a change is about to have a layout's calendars drawn again. */
+/** Restarts the minute. Call it before a change makes a layout draw its calendars again. */
 export function keepWeeks(): void {
   if (rules.keepsWeek) App.GeneratedSessionStorage.setItem(stampKey, String(Date.now()));
 }

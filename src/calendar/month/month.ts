@@ -1,6 +1,6 @@
 import { addDay, daysBetween, startOfWeek } from '../../common/time/dates';
 
-/** A month is its first midnight: from there no step runs on into the month after the next. */
+/** A month is represented by its first day. Stepping on from the 31st could skip a month. */
 export const monthOf = (date: Date): Date => new Date(date.getFullYear(), date.getMonth());
 
 /** The Mondays of the four to six weeks that the month touches. */
@@ -10,7 +10,7 @@ export function mondaysOf(month: Date): Date[] {
   return Array.from({ length: Math.ceil(days / 7) }, (_, week) => addDay(first, 7 * week));
 }
 
-/** Asks for all days that show. Here the server takes the first without its time and without leading zeros. */
+/** The query for all days on display. This request takes the first day without a time and without leading zeros. */
 export function queryOf(month: Date): { days: number; startdate: string } {
   const first = startOfWeek(month);
   const startdate = `${first.getFullYear()}-${first.getMonth() + 1}-${first.getDate()}`;

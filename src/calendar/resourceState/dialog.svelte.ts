@@ -29,7 +29,7 @@ async function loadForm(
   const { signal } = opening;
   const askForFormData = (path: string) =>
     getDataWait<ResourceStateFormData | null>(path, { idaddress: App.GlobalWebSettings?.IdAddress }, signal);
-  // The two paths differ in a capital letter, which is no slip.
+  // The two paths differ in one capital letter. That is intended.
   if (id === undefined) {
     return new ResourceStateForm(opening, onchanged, await askForFormData('ResourceStates/GetFormData/'));
   }

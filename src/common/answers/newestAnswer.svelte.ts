@@ -2,7 +2,7 @@ import { getAjaxErrorText } from '../../core/server/failures';
 import { Aborted, AccTErr, RequestFailure } from '../../core/server/requests';
 import { layout } from '../../core/layout.svelte';
 
-/** Hands the signal on to its reads. */
+/** Sends the request. It must pass the signal on, so that an overtaken request can be given up. */
 type Ask<Answer> = (signal: AbortSignal) => Promise<Answer>;
 
 /**
@@ -10,9 +10,9 @@ type Ask<Answer> = (signal: AbortSignal) => Promise<Answer>;
  * A request that a later one has overtaken is given up and changes nothing.
  */
 export class NewestAnswer<Answer> {
-  /** Missing until the first one. It stays while the next is on its way. */
+  /** Undefined until the first answer has come. An answer stays while the next one is on its way. */
   answer = $state.raw<Answer>();
-  /** Whether it was asked for in the small layout, whose lists have fields of their own. */
+  /** Whether the answer was asked for in the small layout, for which the server sends rows with other fields. */
   isSmall = $state(false);
   /** Why the last request failed; shows in place of the answer. */
   errorHandling = $state('');
@@ -23,7 +23,7 @@ export class NewestAnswer<Answer> {
   #loading: Promise<void> | undefined;
   #lastAskedSmall: boolean | undefined;
 
-  /** `end` is the signal of the opening that the question belongs to, if it doesn't outlive that. */
+  /** If the question belongs to a pane or a visit, `end` is that one's signal: when it fires, the requests end. */
   constructor(ask: Ask<Answer>, end?: AbortSignal) {
     this.#ask = ask;
     this.#isOfOpening = end !== undefined;
@@ -35,7 +35,7 @@ export class NewestAnswer<Answer> {
     return this.answer === undefined && !this.errorHandling;
   }
 
-  /** For a controller's `load`: the list outlives the visit, but its requests don't. */
+  /** Ends the requests when this signal fires. A controller that keeps its list between visits calls it in `load`. */
   endWith(end: AbortSignal): void {
     this.#end = end;
     end.addEventListener('abort', () => {
@@ -48,7 +48,9 @@ export class NewestAnswer<Answer> {
     return this.#lastAskedSmall === !layout.isSmall;
   }
 
-  /** Asks anew. `ask` is for the one time that the question is another, as it may be when a screen opens. */
+  /**
+   * Asks again. `ask` replaces the usual request this once, as when a screen's first request differs from later ones.
+   */
   load(ask: Ask<Answer> = this.#ask): Promise<void> {
     const loading = this.#load(ask).finally(() => {
       if (this.#loading === loading) this.#loading = undefined;
@@ -56,7 +58,7 @@ export class NewestAnswer<Answer> {
     return (this.#loading = loading);
   }
 
-  /** For a step that must not go on with an old answer: waits for whatever overtakes the present request, too. */
+  /** Waits until no request is running any more, including those that are started meanwhile. */
   async whenAnswered(): Promise<void> {
     while (this.#loading) await this.#loading;
   }
@@ -74,14 +76,14 @@ export class NewestAnswer<Answer> {
       this.errorHandling = '';
     } catch (failure) {
       if (failure instanceof Aborted) return;
-      // An open form waits for the login. Nobody asks for it again then, so it has to offer that.
+      // An open form is kept while the user signs in again. Nothing reloads it then, so it has to offer "Try again".
       if (failure instanceof AccTErr && this.#isOfOpening) this.errorHandling = getAjaxErrorText(failure);
       if (!(failure instanceof RequestFailure)) throw failure;
       if (!signal.aborted) this.errorHandling = getAjaxErrorText(failure);
     }
   }
 
-  /** Nobody waits any more for what is on its way. */
+  /** Gives up the running request. */
   abort(): void {
     this.#latest?.abort();
   }

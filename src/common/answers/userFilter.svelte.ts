@@ -31,9 +31,9 @@ export class UserFilter {
   /** 0 for none. */
   selectedUserFilter = $state(0);
   readonly userFilterActive = $derived(this.selectedUserFilter > 0);
-  /** As the list's request sends it: not at all to a server without saved filters. */
+  /** The value for the list's request. It is left out for a server that has no saved filters. */
   readonly IdUserFilter = $derived(rules.hasUserFilters ? this.selectedUserFilter : undefined);
-  /** The screen shows its filter button. */
+  /** Whether the screen shows its filter button. */
   readonly allowUserFilter = $derived(this.userFilterActive || this.#filters.length > 0);
 
   /** The entries of the button's menu. */
@@ -83,7 +83,7 @@ export class UserFilter {
     if (this.#filters.some(({ IdUserFilter }) => IdUserFilter === stored)) this.selectedUserFilter = stored;
   }
 
-  /** For the opening menu: colleagues save and delete filters all day. */
+  /** Called whenever the menu opens, since colleagues may have saved or deleted filters meanwhile. */
   async refresh(): Promise<void> {
     await this.#offered.load();
     if (this.errorHandling) this.#screen.list.errorHandling = this.errorHandling;

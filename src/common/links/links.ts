@@ -3,7 +3,7 @@ import { getDataWait } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { byVersion } from '../../core/versions';
 
-/** What the links of jobs and devices need beside the object's own id. */
+/** What the links to jobs and devices need beside the object's own id. */
 interface LinkExtras {
   IdProject?: number | null;
   IdStockType?: number | null;
@@ -38,7 +38,7 @@ export function buildRedirectLinkByTableId(
   return links[table]?.(id, extras ?? {}) ?? null;
 }
 
-/** The answers have the id that is missing in a record of its own. */
+/** A job's details name its project, and a device's its stock type. */
 interface LookedUp {
   Project?: LinkExtras | null;
   StockType?: LinkExtras | null;
@@ -64,8 +64,8 @@ let lookUp: AbortController | undefined;
 
 /**
  * Leads to the screen of an object by its id alone, or to a place `below` it, such as a job's `/items`. A job's project
- * and a device's stock type are looked up first; when that fails it throws, and leads nowhere. A late answer takes
- * nobody away who has gone on, or chosen another object.
+ * and a device's stock type are looked up first; when that fails it throws, and leads nowhere. If the user has gone
+ * elsewhere or chosen another object meanwhile, nothing happens.
  */
 export async function openObjectByTableId(
   table: number | null | undefined,

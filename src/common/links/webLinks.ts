@@ -1,7 +1,7 @@
-/** Addresses outside the client. */
+/** Links to websites, mail addresses and telephone numbers. */
 import { phone } from '../../platform/phone';
 
-/** A web address that somebody typed, as a link; null for one that is not of the web. */
+/** Makes a link of a web address that somebody has typed. Returns null if it is empty or has another scheme. */
 export function toWebLink(address: string | null | undefined): string | null {
   const typed = address?.trim() ?? '';
   if (/^https?:\/\//i.test(typed)) return typed;

@@ -4,9 +4,9 @@ import { json2date } from '../../core/server/wireDates';
 
 type WireDate = string | null | undefined;
 
-/** With its time, unless the format says otherwise. Empty for a missing or unreadable one. */
+/** A date with its time, unless the format says otherwise. A missing or unreadable date gives an empty text. */
 export const dateText = (date: WireDate, format = 'g'): string => getFormatedString(json2date(date), format);
 
-/** The dash stays behind a start without an end, which shows that something still runs. */
+/** Start and end with a dash between them. The dash stays if there is no end, to show that something still runs. */
 export const periodText = (start: WireDate, end: WireDate, format = 'g'): string =>
   `${dateText(start, format)} - ${dateText(end, format)}`;

@@ -32,7 +32,7 @@ export function atTime(day: Date, hours: number, minutes: number): Date {
   return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
 }
 
-/** Since its midnight, by the clock on the wall. */
+/** The minutes since midnight as the clock shows them, also on a day when the clocks change. */
 export function minutesOfDay(date: Date): number {
   return date.getHours() * 60 + date.getMinutes();
 }
@@ -41,7 +41,7 @@ export function isSameDate(a: Date | null | undefined, b: Date | null | undefine
   return a != null && b != null && a.toDateString() === b.toDateString();
 }
 
-/** For a form, which shows no seconds: an end may there be the moment of its start. */
+/** Drops the seconds. A form doesn't show them, so they must not decide whether an end lies before its start. */
 export function toMinute<Moment extends Date | null>(date: Moment): Moment {
   return (date && changed(date, (copy) => copy.setSeconds(0, 0))) as Moment;
 }

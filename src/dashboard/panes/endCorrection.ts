@@ -1,2 +1,2 @@
-/** A file of its own: the clock shows at every start, and seldom needs this form's inputs. */
+/** This is a file of its own, because the clock shows at every start but seldom needs this form. */
 export { EndCorrectionPane } from '../../timecard';

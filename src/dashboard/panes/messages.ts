@@ -1,2 +1,2 @@
-/** Apart from its pane: every start asks for a message, and few find one. */
+/** Loaded apart from its pane: every start asks for messages, but few find one to show. */
 export { WorkflowDialog } from '../../workflow';

@@ -9,7 +9,7 @@ export interface ItemAttachments {
   references: ReferenceItem[];
 }
 
-/** `id` stands in the request's path as it is. */
+/** `id` goes into the request's path unchanged, so one from the location must have passed `pathSegment`. */
 export async function loadDocuments(id: number | string, signal: AbortSignal): Promise<ShortCutEntry[]> {
   const query = { table: 'stocktype', style: 'Compact' };
   return (await getData<ShortCutEntry[] | null>(`ShortCuts/List2Object/${id}`, query, signal)) ?? [];

@@ -6,7 +6,7 @@ import type { ItemAvailabilityRow, ItemDetails } from '../records';
 import { rules } from '../rules';
 import { mayViewAvailability } from './card';
 
-/** Waits for the item only where its own flag has a say. */
+/** Whether the availability may be asked for. It waits for the item only in versions in which the item decides that. */
 export async function mayAskAvailability(item: Promise<ItemDetails | null | undefined>): Promise<boolean> {
   if (!rules.itemDecidesAvailability) return mayViewAvailability(undefined);
   const details = await item;
@@ -22,7 +22,7 @@ export class ItemAvailability {
   readonly #ask: (signal: AbortSignal) => Promise<ItemAvailabilityRow[] | null>;
   readonly #opening: AbortSignal;
 
-  /** `id` stands in the request's path as it is; `span` says when and where. */
+  /** `id` goes into the request's path unchanged. `span` returns the query for the days and the site. */
   constructor(id: number | string, span: () => Query, opening: AbortSignal) {
     this.#ask = (signal) => {
       const inclproposed = rules.hasProposals ? this.includesProposals : undefined;
@@ -32,12 +32,12 @@ export class ItemAvailability {
     this.days = new NewestAnswer(this.#ask, opening);
   }
 
-  /** None after a failure: the figures before answer another question. */
+  /** Empty after a failure, because the last answer was for another day or choice. */
   get rows(): ItemAvailabilityRow[] {
     return this.days.errorHandling ? [] : (this.days.answer ?? []);
   }
 
-  /** For an opening that fails as a whole. */
+  /** Loads like `days.load`, but throws a failure, for a caller that can't show without the availability. */
   async loadOrThrow(): Promise<void> {
     this.days.answer = await this.#ask(this.#opening);
     this.days.errorHandling = '';

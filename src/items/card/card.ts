@@ -77,7 +77,7 @@ export function technicalRowsOf(item: ItemDetails | undefined): Fact[] {
   ].filter((row) => row !== false);
 }
 
-/** A 0 says here that nothing has been counted. */
+/** A 0 is left empty here: it means that nothing has been recorded. */
 export const deviceRowsOf = (device: DeviceDetails): Fact[] => [
   { label: labels.LabelSerialNumber, value: device.Serialnumber || '' },
   { label: labels.LabelInventarNumer, value: device.Inventorynumber || '' },

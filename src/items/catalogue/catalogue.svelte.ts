@@ -36,7 +36,7 @@ export class ItemCatalogue {
     const catalogue = new ItemCatalogue(options, visit);
     const { filter } = catalogue;
     const filters = filter.load(visit);
-    // Without a choice of earlier visits the filters change nothing in what the tree is asked for.
+    // The tree has to wait for the filters only if one was chosen on an earlier visit.
     if (filter.storedUserFilter > 0) await filters;
     const query = { type: options.listTypes.first, style: 'Tree', IdUserFilter: filter.IdUserFilter };
     const [rows] = await Promise.all([getData<TreeAnswer>('Items/List/', query, visit), filters]);
@@ -52,7 +52,7 @@ export class ItemCatalogue {
     this.list = new NewestAnswer((signal) => this.#search(signal), visit);
   }
 
-  /** For the shell. A pane covers the screen with all that belongs to it. */
+  /** Tells the title bar about the panel. While a pane covers the screen, there is none to open. */
   get sidePanel(): Screen['sidePanel'] {
     if (!layout.isSmall || panes.top) return undefined;
     return { isOpen: this.isPanelOpen, toggle: () => (this.isPanelOpen = !this.isPanelOpen) };

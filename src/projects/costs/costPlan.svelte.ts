@@ -5,7 +5,7 @@ import type { JobDetails, JobFormData, ProjectDetails } from '../records';
 import { proposedTotalOf } from './planRows';
 import type { CostPlan } from './records';
 
-/** For a query: with a point, and neither grouped nor with an exponent. */
+/** A number for a query: with a decimal point, and without grouping or exponent. */
 const plain = (number: number): string =>
   (number + 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
 
@@ -25,7 +25,7 @@ export class CostplanView {
     /** The job whose plan may be changed, with the VAT types on offer. */
     readonly editable?: { IdJob: number; vatTypes: JobFormData['VatTypeSelection'] },
   ) {
-    // It doesn't end with the job's opening: a change that still waits needs the plan that the one before brings.
+    // The requests go on after the job is closed, because a queued change needs the plan that the one before returns.
     this.list = new NewestAnswer((signal) => getDataWait(path, {}, signal));
     this.changes = new Changes(this.list);
   }
@@ -81,7 +81,7 @@ export class CostplanView {
     return this.changes.add(() => this.#post('SetVatType', `idvattype=${id}`));
   }
 
-  /** After a failed load nobody knows the plan's figures, and nothing is reckoned from the old ones. */
+  /** Queues a change that depends on the plan's figures. After a failed load they are unknown, so nothing is sent. */
   #changePlan(post: (plan: CostPlan) => Promise<unknown> | undefined): Promise<void> {
     return this.changes.add(() => {
       const plan = this.list.errorHandling ? undefined : this.list.answer?.[0];

@@ -17,7 +17,7 @@ interface Options {
   /** The job of a new one. */
   IdJob: number;
   onsaved: () => unknown;
-  /** It could not be loaded, and does not open. */
+  /** Called when the cost could not be loaded; the dialog stays closed. */
   onfail: (failure: RequestFailure) => unknown;
 }
 

@@ -25,7 +25,7 @@ const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolea
 interface NewJobOptions {
   /** The project that gets the job. Without one a new project is made for it, of the same name. */
   project?: ProjectDetails;
-  /** Gets the job's id, while the form is still held. */
+  /** Gets the new job's id. The form's buttons stay locked until it has finished. */
   onsaved: (idJob: number) => unknown;
 }
 
@@ -61,7 +61,7 @@ export class NewJob extends FormState {
     return this.options.project === undefined;
   }
 
-  /** What is said of an empty name, where the client has to ask for one. */
+  /** The hint for an empty name, in versions in which the client has to insist on one. */
   get missingName(): string | undefined {
     return rules.missingName && getLngText(...rules.missingName);
   }
@@ -77,7 +77,7 @@ export class NewJob extends FormState {
   }
 
   async #loadForCustomer(): Promise<void> {
-    /** One failure does not keep the user from the rest. */
+    /** A failure shows in the form, which opens all the same. */
     const get = async <Answer>(path: string) => {
       try {
         return await getDataWait<Answer>(path, {}, this.opening.signal);
@@ -116,7 +116,7 @@ export class NewJob extends FormState {
     });
   }
 
-  /** The chosen address stays for when the typed one is given up. */
+  /** The picked address is kept, and returns if the user closes the inputs again. */
   toggleManualAddressInput(): void {
     this.newAddress = this.newAddress ? undefined : emptyAddress(this.countries[0]?.IdCountry);
   }
@@ -146,7 +146,10 @@ export class NewJob extends FormState {
   }
 }
 
-/** The server's proposal; else the project's days, unless it has begun; else a day from now. Only the first has times. */
+/**
+ * The period that the server proposes. Without one it is the project's days or, if the project has begun, one day from
+ * now. Only the server's proposal comes with times.
+ */
 export function proposedPeriod(
   { DefaultStartDate, DefaultEndDate }: NewJobFormData,
   project?: Pick<ProjectDetails, 'StartDate' | 'EndDate'>,
@@ -159,7 +162,7 @@ export function proposedPeriod(
     DayTimeOut: first,
     DayTimeIn: last ?? addDay(first, 1),
   });
-  // A new project takes what it gets of half a proposal.
+  // If the server proposes only a start or only an end, a new project uses that one.
   if (!project) return days(start ?? now, end);
   const projectStart = json2date(project.StartDate);
   return projectStart && projectStart >= now

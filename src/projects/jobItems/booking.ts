@@ -31,7 +31,7 @@ export const showsDays = (line: LineItemDetails): boolean => rules.hasTerms && l
 export const showsPrice = (line: LineItemDetails, job: Job): boolean =>
   rules.hasTerms && job.AllowPriceView === true && line.AllowPriceEdit !== undefined;
 
-/** The value of the group's select: a text, and nothing where it has no entry at all. */
+/** The group's id as the text that the server expects; null if the job has no groups. */
 export const groupTextOf = (id: number | null, groups: readonly GroupChoice[]): string | null =>
   id === null && groups.length === 0 ? null : String(id ?? '');
 
@@ -64,7 +64,7 @@ export function bookingOf({ job, line, groups, isNew }: Opened, input: LineInput
   };
 }
 
-/** Nothing where neither days nor price may be changed. */
+/** The body of `Items/SaveLine`; undefined if neither days nor price may be changed. */
 export function updateOf(job: Job, line: LineItemDetails, input: LineInput): ItemLineUpdate | undefined {
   const changesPrice = showsPrice(line, job) && line.AllowPriceEdit === true;
   const changesDays = rules.hasTerms && line.AllowTimeFactorEdit === true;
@@ -82,7 +82,7 @@ export function deletionOf(line: LineItemDetails): ItemBooking {
   return { ...ids, Quantity: 0 - (Quantity ?? 0) };
 }
 
-/** Whether what is added takes more than is free on some day, or all of it. */
+/** An error if the added quantity is more than is free on some day, a warning if it uses up all that is free. */
 export function markOf(
   quantity: number | null,
   line: LineItemDetails,

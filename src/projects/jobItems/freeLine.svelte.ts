@@ -17,7 +17,7 @@ interface FreeLineOptions {
 /** A line with a name and a price of its own, and without an item. */
 export class FreeLineForm extends FormState {
   readonly input;
-  /** Of a new line that the server has taken while a script keeps the form open. */
+  /** The id that a new line got, in case a customizing script keeps the form open and it is saved again. */
   #savedId: number | null | undefined;
 
   /** Without `line` it is a new one. */

@@ -37,7 +37,7 @@ export class ItemLineForm extends FormState {
   readonly availability: ItemAvailability;
   /** As the server has it, with what this form has booked since. */
   line: LineItemDetails;
-  /** Until a booking has been accepted. */
+  /** True until the server has accepted a booking. */
   isNew: boolean;
   readonly input: LineInput;
   /** Follows the price, and is never sent. */
@@ -78,7 +78,7 @@ export class ItemLineForm extends FormState {
     return !this.line.AllowEdit && (!this.isNew || rules.lineBelongsToGroup);
   }
 
-  /** Also that of a new line, once this form has booked into it. */
+  /** The group of a new line is fixed too, once this form has booked into it. */
   get hasFixedGroup(): boolean {
     return !this.isNew && (rules.lineBelongsToGroup || this.#options.isNew);
   }
@@ -127,7 +127,7 @@ export class ItemLineForm extends FormState {
   }
 
   async #save(): Promise<void> {
-    // Quantity, days and price stay free while the requests run.
+    // A copy, because the user can go on typing while the requests run.
     const sent = { ...this.input };
     const goesOn = await saveAndAskScript(
       'Items/Book',

@@ -13,7 +13,7 @@ export interface OpenedLine {
   availability: ItemAvailability;
 }
 
-/** For the job's period and site. `item` may still be on its way. */
+/** The availability for the job's period and site. `item` is a promise, so that both can be asked for at once. */
 async function loadAvailability(
   { DayTimeOut, DayTimeIn, Stock }: JobDetails,
   IdStockType: number,
@@ -57,7 +57,10 @@ export async function openBookedLine(job: JobDetails, id: number, signal: AbortS
   return { line, groups, attachments, availability };
 }
 
-/** Only for the name of the line's group, without which it can be edited all the same. */
+/**
+ * The groups are needed only for the name of the line's own. The line can be edited without it, so a failure is
+ * ignored.
+ */
 async function lookUpGroup(id: number, line: LineItemDetails, signal: AbortSignal): Promise<GroupChoice[]> {
   try {
     return line.Group == null ? await loadGroups(id, signal) : [];

@@ -21,12 +21,12 @@ export async function loadGroups(line: LineName, signal: AbortSignal): Promise<G
   return (await ask<LineItemFormData>('Items/GetLineItemFormData/', line, signal))?.GroupSelection ?? [];
 }
 
-/** A customizing script's look at a save's answer. Unless it answers true, the editor leaves that answer alone. */
+/** Shows the answer of a save to a customizing script. Unless the script returns true, the editor does nothing more. */
 export type AfterSave = (answer: SaveResponse) => unknown;
 
 /**
- * Saves, and shows the answer to the script, a refusal too. `onaccepted` comes before that: what the server has
- * taken counts, whatever the script says. True where the editor goes on.
+ * Saves, and shows the answer to the customizing script, even if it is a refusal. `onaccepted` is called before that,
+ * since what the server has accepted counts whatever the script says. Returns whether the editor goes on.
  */
 export async function saveAndAskScript(
   path: string,

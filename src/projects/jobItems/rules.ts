@@ -19,7 +19,7 @@ export const rules = byVersion({
     book: ['Artikel buchen', 'Book item'] as [string, string],
     group: ['Artikelgruppe', 'Item Group'] as [string, string],
     addGroup: ['Gruppe hinzufügen', 'Add group'] as [string, string],
-    /** Before, a booked line is headed like a new one. */
+    /** Otherwise a booked line has the same heading as a new one. */
     hasEditHeading: false,
   },
   '6.2': { listTypes: { first: 'Book', search: 'book', category: 'book' }, addGroup: ['Gruppe', 'Group'] },

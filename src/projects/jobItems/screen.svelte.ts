@@ -45,7 +45,7 @@ export class Controller implements Screen<Loaded> {
   /** How the panes were opened, which is known before they are loaded. */
   itemNewAdded = $state(false);
   freeitemNewAdded = $state(false);
-  /** For the hooks that run before a pane shows, when its dialog has no content yet. */
+  /** The forms are also kept here for the hooks that run before a pane shows, when its dialog has no content yet. */
   #itemForm: ItemLineForm | undefined;
   #freeForm: FreeLineForm | undefined;
 
@@ -133,7 +133,7 @@ export class Controller implements Screen<Loaded> {
 
   readonly #reloadBill = (): void => void this.bill?.load();
 
-  /** One editor at a time: another may still be on its way. */
+  /** Closes the other editors, since one may still be loading and would open over the new one. */
   #beginEditing(): JobDetails | undefined {
     for (const editor of [this.itemLine, this.freeLine, this.newGroup]) editor?.close();
     this.#itemForm = this.#freeForm = undefined;
@@ -182,11 +182,11 @@ export class Controller implements Screen<Loaded> {
   }
 }
 
-/** One whose items the user may not edit leads back to the job, and never arrives. */
+/** Loads the job. If the user may not edit its items, it leads back to the job and throws once that visit has begun. */
 async function loadEditableJob(id: string, visit: AbortSignal): Promise<JobDetails> {
   const job = await loadJob(id, visit);
   if (!rules.checksEditRight || job.AllowItemEdit === true) return job;
-  // In place of this entry, or the back button would lead here and be sent on again.
+  // Replaces this entry of the history. Otherwise the back button would lead here and be redirected again.
   router.replace(pathOf(job));
   return new Promise((_resolve, reject) => visit.addEventListener('abort', () => reject(new Aborted())));
 }

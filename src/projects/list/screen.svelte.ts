@@ -66,8 +66,8 @@ export class Controller implements Screen {
   }
 
   /**
-   * Why the visit has nothing to search in. Without its filters a list would show anything: then too the visit has to
-   * begin anew.
+   * A failure that replaces the whole screen: that of the first list, or that of the saved filters, without which the
+   * list might show rows that the user has filtered out. "Try again" then begins the visit anew.
    */
   get errorHandling(): string {
     return this.filter.errorHandling || (this.list.answer === undefined ? this.list.errorHandling : '');

@@ -1,7 +1,7 @@
 import { texts, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 
-/** What has been reworded. */
+/** The labels whose wording differs between versions. */
 const wordings = byVersion({
   '6.0': {
     LabelProjectVersal: ['PROJEKT', 'Project'] as Text,

@@ -6,7 +6,7 @@ import { JobHead } from './heads/jobHead.svelte';
 import { jobTabs } from './tabs/tables';
 import { TabSet } from './tabs/tabSet.svelte';
 
-/** The cost plan has its VAT types from here. */
+/** The choices for a job's head. The cost plan needs them too, for its VAT types. */
 export async function loadJobFormData(
   { IdJob, AllowHeadEdit, AllowCostplanEdit }: JobDetails,
   signal: AbortSignal,

@@ -36,7 +36,7 @@ export class OpenProject extends Opening {
   newJob = $state.raw<Dialog<NewJob>>();
   workflow = $state.raw<WorkflowDialog>();
   #jobOpening: Opening | undefined;
-  /** The screen's, which the hooks get. */
+  /** The screen's controller, which is handed to the hooks of customizing scripts. */
   readonly #controller: object;
 
   constructor(
@@ -69,7 +69,7 @@ export class OpenProject extends Opening {
       return;
     }
     router.writeLocation(this.#pathOfJob(id));
-    // A script may want to change what is drawn.
+    // The hook is called once the job is drawn, since a customizing script may want to change its elements.
     await tick();
     if (opening.isOpen) hooks.customProjectOpenNewJob(this.#controller);
   }
@@ -116,7 +116,10 @@ export class OpenProject extends Opening {
     });
   }
 
-  /** In a new visit, since the project has changed with it. A user who has turned away only finds it among the jobs. */
+  /**
+   * Opens the new job in a new visit, since the project's own data have changed with it. If the user has closed the
+   * form meanwhile, only the list of jobs is loaded again.
+   */
   async #showNewJob(form: Opening, id: number): Promise<void> {
     if (!this.isOpen) return;
     if (form.isOpen) return router.go(this.#pathOfJob(id));

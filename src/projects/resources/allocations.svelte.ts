@@ -29,7 +29,7 @@ export class Allocations {
   card = $state.raw<Dialog<AddressDetails>>();
   readonly #deleting = new Set<number>();
 
-  /** Without a record it has yet to load its `details`. */
+  /** If no `record` is given, the caller has to load `details`. */
   constructor(
     readonly id: number,
     end: AbortSignal,

@@ -17,7 +17,7 @@ interface Options {
   job: JobDetails;
   /** The function to show. Without it the user plans a new one. */
   id: number | undefined;
-  /** The pane is closed by then. */
+  /** Called after the pane has closed. */
   onsaved: (id: number | null | undefined) => unknown;
   ondeleted: () => unknown;
 }
@@ -53,7 +53,7 @@ function proposedPeriod(formData: ResourceFormData, job: JobDetails): [Date | nu
   return [jobStart, jobStart && addDay(jobStart, 1)];
 }
 
-/** Where it can only be read, a 0 is left empty like any value that is missing. */
+/** In a read-only form a quantity of 0 is shown as empty. */
 const storedQuantity = ({ Factor, AllowEdit }: ResourceFunctionAllocation): number | null =>
   Factor === 0 && !AllowEdit ? null : (Factor ?? null);
 

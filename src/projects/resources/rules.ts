@@ -6,7 +6,7 @@ export const rules = byVersion({
     /** A job whose resources can't be changed still shows them, and the states are asked for only where they can. */
     knowsReadOnlyJobs: false,
     hasAddressCard: false,
-    /** Three letters in the small layout. */
+    /** The small layout shows only the first three letters of a state. */
     shortensStates: false,
     assignsGeneric: false,
     /** What `Resources/GetFormData/` calls that kind. */

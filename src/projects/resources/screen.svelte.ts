@@ -26,7 +26,7 @@ class PlannedFunctions extends ResourceFunctions {
     return AllowResourceView === true && (rules.knowsReadOnlyJobs || AllowResourceEdit === true);
   }
 
-  /** With what was loaded beside the job. */
+  /** Starts with the answers that were loaded together with the job. */
   begin(rows: FunctionRows, formData: ResourceFormData | undefined): Promise<void> {
     if (formData) this.states = formData.ResourceAllocationStateSelection ?? [];
     return this.list.load((signal) => this.#withStates(rows, signal));

@@ -53,7 +53,7 @@ export class Editing {
     if (bar) this.reports.oninteraction?.(bar.entry, true);
   }
 
-  /** Nothing where that would move an end which is cut off. */
+  /** Returns undefined if the drag would move an end that lies outside the range. */
   drag(grip: Grip, dayWidth: number): Drag | undefined {
     const { bar } = this;
     if (!bar || (grip !== 'end' && bar.isCutLeft) || (grip !== 'start' && bar.isCutRight)) return undefined;

@@ -58,7 +58,7 @@ class Lane {
     this.bars.splice(this.#placeOf(bar), 0, bar);
   }
 
-  /** Of the first one that ends after this one's start. */
+  /** The position of the first bar that ends after this one's start, found by binary search. */
   #placeOf({ from }: Bar): number {
     let [low, high] = [0, this.bars.length];
     while (low < high) {
@@ -117,7 +117,8 @@ class Grid {
   /** Places siblings from a row on, each with all below it. Gives the last row that they take. */
   place(siblings: readonly Bar[], parent: Bar | undefined, startRow: number): number {
     let lastRow = -1;
-    // What has blocked one whole-row entry blocks the next of its level: thousands of them need not pass it again.
+    // Rows that blocked one whole-row entry also block the next of its level, so the search goes on from where it
+    // ended.
     let blocked = { level: NaN, before: startRow };
     for (const bar of siblings) {
       const { EntireRow, Level } = bar.entry;

@@ -49,7 +49,7 @@ export async function bookContainerContent(
 
   session.booked(answer);
   for (const { Caption, IdStockType, IdStockItem, Quantity } of dialog.rows) {
-    // For each row anew: the one before may have been a container itself.
+    // Set again for each row, because the row before may have been a container and opened itself.
     session.enterFlightcaseMode(idContainer);
     await booking.bookRow(Caption, {
       IdStocktype2JobGroup,

@@ -112,12 +112,12 @@ export class FinishDialog extends Prompt<void> {
 
 const textOf = ({ Message }: LoadTransactionResponse) => Message?.Message || getAjaxErrorText(undefined);
 
-/** After what stands there, which may name codes that were not sent. */
+/** Appends to the page's message, which may be naming codes that were not sent. */
 function tellOnPage(subject: string, text: string): void {
   pageMessage.show(`${pageMessage.text} ${subject}: ${text}`.trim());
 }
 
-/** Nobody waits for the printer. */
+/** Runs in the background, so a failure is shown by the page. */
 async function printDeliveryNote(IdJobs: readonly JobId[]): Promise<void> {
   try {
     const answer = await postTransaction({ IdJobs, eTransactionType: e_TransactionType.Print });

@@ -112,7 +112,7 @@ export class LinkedScanDialog extends Opening {
     }
   }
 
-  /** An ended session is the page's affair, and must not end the counting: that goes on after the login. */
+  /** An expired session is passed to the page's handler, not thrown: the counting has to go on after the login. */
   #loadTable(): Promise<void> {
     return this.table.load().catch((failure) => reportError(failure));
   }

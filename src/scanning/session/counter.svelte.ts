@@ -1,4 +1,4 @@
-/** Steps one digit of a count from 1 to 99 and carries nothing, so that two buttons reach every count. */
+/** Raises the ones or the tens of a count without a carry, so that two buttons reach every count from 1 to 99. */
 export function barcodeIntAdder(count: number, step: 1 | 10): number {
   const tens = count - (count % 10);
   const next = step === 1 ? tens + ((count + 1) % 10) : (tens + 10) % 100;

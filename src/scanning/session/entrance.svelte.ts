@@ -40,9 +40,9 @@ export class Entrance extends Opening {
   readonly ticks = $state<Record<number, boolean>>({});
   errorMessage = $state('');
   session = $state.raw<LoadSession>();
-  /** Only the server stands between the user and the list, so he may be scanning already. */
+  /** The list is loading and no question is left, so the user may already be scanning. */
   isOnItsWay = $state(false);
-  /** What he has scanned meanwhile. */
+  /** The codes that were scanned before the list was there. */
   earlyCodes = $state.raw<readonly string[]>([]);
   readonly #fresh: LastLoadSession;
 
@@ -82,7 +82,7 @@ export class Entrance extends Opening {
       return this.#headForList(() => this.#enter(opened.admission, resumed ?? this.#fresh));
     }
     if (resumed) await this.#headForList(() => this.#askForAdmission(resumed));
-    // Also where the saved jobs are not admitted: others may be.
+    // The choice also shows if the server has refused the saved jobs, since it may admit others.
     if (!this.session) this.loadProjectJobsList = opened.jobs;
   }
 

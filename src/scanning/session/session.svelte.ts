@@ -49,9 +49,9 @@ export class LoadSession extends Opening {
   errorMessage = $state('');
   halt = $state.raw<Halt>();
   #record: LastLoadSession;
-  /** Where the user has gone by himself. */
+  /** The part of the screen that the user has chosen. */
   #place = $state.raw<'list' | 'settings' | ManualPickDialog>('list');
-  /** What lies over that place, the topmost last: a dialog's message shows in its stead. */
+  /** The open questions and dialogs, the topmost last. Only that one shows, in place of everything below it. */
   #asked = $state.raw<readonly Asked[]>([]);
   #reload: ReturnType<typeof setTimeout> | undefined;
   #hasOfferedFinish = false;
@@ -137,7 +137,7 @@ export class LoadSession extends Opening {
     void this.list.load();
   }
 
-  /** In its turn: the codes that still wait were meant for the container. */
+  /** Closing is queued, because the codes that are still waiting were meant for the container. */
   leaveFlightCaseModeMenu(): void {
     this.queue.add({ kind: 'closeContainer' });
   }
@@ -160,7 +160,9 @@ export class LoadSession extends Opening {
 
   // ---- The list
 
-  /** The first request differs from the later ones: it names a single job as no list, and in an unload no container. */
+  /**
+   * The first request differs from later ones: a single job is sent as a plain id, and an unload names no container.
+   */
   loadFirstList(): Promise<void> {
     const first = {
       ...(this.kind !== kinds.unloadProject && { idjobs: this.IdJobs[0] }),
@@ -244,7 +246,9 @@ export class LoadSession extends Opening {
     return this.show(prompt, () => prompt.result);
   }
 
-  /** Gives the action of the pressed option; `actions` are those that lead anywhere, where not all do. */
+  /**
+   * Gives the action of the pressed option; If `actions` is given, only the options with these actions can be pressed.
+   */
   ask(message: GuiMessage | null | undefined, actions?: readonly number[]): Promise<number> {
     return this.prompt(new Question(message, actions));
   }
@@ -259,7 +263,7 @@ export class LoadSession extends Opening {
 
   // ---- The end
 
-  /** It is not offered again. A check-out may be answered when the user has begun another session. */
+  /** Removes the saved session, unless the user has begun another one while a check-out was on its way. */
   forget(): void {
     const saved = readSavedSession();
     if (saved && compareSessions(saved, this.#record) === 'same') saveSession(null);
@@ -267,7 +271,7 @@ export class LoadSession extends Opening {
 
   /** Nothing more is sent, though the screen stays until the next one is there. */
   leaveFor(path: string, how: 'go' | 'replace' = 'go'): void {
-    // In this order: a message of the page belongs to the location that it came up at.
+    // The route changes first. Closing may report lost scans, and that message has to belong to the new location.
     router[how](path);
     this.close();
   }

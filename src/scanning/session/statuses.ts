@@ -45,7 +45,9 @@ const labels = texts({
 type Answer = LoadTransactionResponse;
 type Reaction = (booking: Booking, answer: Answer, request: LoadTransaction) => Outcome | Promise<Outcome>;
 
-/** A question is answered by booking the answer itself, whose status tells the server what was asked. */
+/**
+ * The reaction to each status. To answer a question, the server's answer is sent back: its status says what was asked.
+ */
 const reactions: Partial<Record<number, { load?: Reaction; unload?: Reaction }>> = {
   [Status.Ok]: { load: booked, unload: booked },
   [Status.Finished]: { load: finished, unload: finished },
@@ -110,7 +112,7 @@ async function selectGroup(booking: Booking, answer: Answer): Promise<Outcome> {
   return booking.book(choice === 'normally' ? answer : { ...answer, IdStocktype2JobGroup: choice });
 }
 
-/** Whatever the server says to it, the booking that follows tells how things stand. */
+/** Moves a device to this stock. The answer is ignored, since the booking that follows shows whether it has worked. */
 function transfer(booking: Booking, { IdStockItem }: LoadTransaction): Promise<unknown> {
   return booking.send({ eTransactionType: e_TransactionType.StockItemStockTransfer, IdStockItem });
 }

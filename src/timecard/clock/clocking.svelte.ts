@@ -34,17 +34,19 @@ interface ClockingOptions {
   /** The screen's controller holds the open correction, among its drafts. */
   screen: { correction: CorrectionDialog | undefined };
   details: () => TimeClock | null | undefined;
-  /** A step begins: what the last one had to say is over. */
+  /** Called when a step begins, so that the message of the last one can be cleared. */
   onstart?: () => void;
-  /** The place to load the record again. The buttons wait for it. */
+  /** Called after a clocking, to load the record again. The buttons stay locked until it has finished. */
   onclocked: (clocked: Clocked) => unknown;
-  /** Those of the correction show in its form. */
+  /** Not called for the correction of an end, whose failures show in its own form. */
   onfailure: (failure: RequestFailure) => void;
 }
 
 type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
 
-/** Long enough for the second tap of a double one, which would land on the button that the first has brought. */
+/**
+ * The buttons stay locked at least this long, or the second tap of a double tap would hit "Departure" after "Arrival".
+ */
 const shortestWait = 500;
 
 /** The step that runs, whichever screen has begun it: the wait for a position is long enough to go to another. */
@@ -58,7 +60,7 @@ export class Clocking {
   isWaiting = $state(false);
   readonly face;
   readonly #options: ClockingOptions;
-  /** The offer of each new record is ticked. */
+  /** The record in which the user has unticked the next allocation. With each new record the box is ticked again. */
   #untickedIn = $state.raw<TimeClock | null>();
   #done = Promise.resolve();
 
@@ -154,7 +156,8 @@ export class Clocking {
     try {
       await this.#run(step, send);
     } catch (failure) {
-      // Somebody who has gone on must learn all the same that he is not clocked: the page tells him.
+      // If the user has left the screen, the page shows the failure: nobody may believe to be clocked when they are
+      // not.
       if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
       const answer: CloseWorkTimeResponse | undefined = failure.answer;
       if (step === 'departure' && answer?.DoEndDateCorrection) this.#openCorrection(answer);

@@ -24,7 +24,7 @@ export class EndCorrection extends FormState {
     return day && time && onDay(day, time);
   }
 
-  /** Who types only the time means the shift that he has begun, not one of several days. */
+  /** A user who changes only the time means the shift that is running, not one that lasts several days. */
   keepWithin24Hours(): void {
     const { ProposeDate: day, ProposeTime: time } = this.input;
     if (!rules.limitsCorrection || !this.#workStart || !day || !time) return;

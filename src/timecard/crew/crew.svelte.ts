@@ -31,7 +31,7 @@ function depart({ IdTimeCardUser }: Person, moment: Date, position: Position | u
   return saveData(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
 }
 
-/** Why the request has failed; nothing when it has not. */
+/** Returns the text of the request's failure, or undefined if it has succeeded. */
 async function refusalOf(request: Promise<unknown>): Promise<string | undefined> {
   try {
     await request;

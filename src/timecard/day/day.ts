@@ -25,7 +25,7 @@ const difference = (one: number | null | undefined, other: number | null | undef
 /** The older layout shows the kinds that the server names, if any. */
 const ofKind = (IdT: number) => (rules.hasDayPanel ? { IdT } : {});
 
-/** The row of a recording's template is also the body of its start, so it carries no flags. */
+/** The row of a recording's template is sent as the body of its start, so no flags of the screen may be added to it. */
 const templateRow = <Template extends TimeCardWorkTraceTemplate>(template: Template, IdT: number) => ({
   ...template,
   PreCaption: template.ObjectCaption,
@@ -49,7 +49,7 @@ function listsOf(details: TimeCardDetails, now: Date) {
       PreCaption: trace.Type,
       PostCaption: periodText(trace.TraceStart, trace.TraceEnd),
       showCloseWorkTrace: Boolean(AllowStartEndWorkTime && !trace.TraceEnd),
-      // The older layout has no other way to end one.
+      // In the older layout a running recording can be edited too, since there is no other way to end it.
       allowEdit: Boolean(AllowWorkTraceEdit && (trace.TraceEnd || !rules.hasDayPanel)),
     })),
     WorkQualifications: (details.WorkQualifications ?? []).map((qualification) => ({
@@ -101,7 +101,7 @@ export function timeCardDetailComplete(details: TimeCardDetails, now: Date, isTC
     showsClock: Boolean(details.AllowStartEndWorkTime || !rules.clockNeedsRight),
     showsWorkTimes: Boolean(details.AllowViewSummary || !rules.workTimesNeedSummary),
     AllowViewExpenses: Boolean(rules.hasExpenses && Expenses && (Expenses.length > 0 || AllowExpensesEdit)),
-    // The desktop program knows by itself what its user may do with a template; here the save would be refused.
+    // The desktop program checks the rights itself. On the page, a template opens only if its save would be allowed.
     AllowWorkTraceTemplateClick: Boolean(isTCADashboard || AllowWorkTraceEdit),
     AllowWorkQualificationTemplateClick: Boolean(isTCADashboard || AllowWorkQualificationEdit),
     showsQualificationTemplatesEdit:

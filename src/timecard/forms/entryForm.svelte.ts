@@ -173,7 +173,7 @@ export class EntryForm extends TimeCardForm {
     await this.sendDelete(() => this.post(path + this.preset.id, {}));
   }
 
-  /** Nothing, and a message, for times that can't be saved. */
+  /** The request that saves the entry. For times that can't be saved it shows a message and returns undefined. */
   #request(): [path: string, body: Booking] | undefined {
     const { IdTimeCardWorkType, IdTable, IdObject, Comment, WorkingDate, WorkingMinutes } = this.input;
     const booking = { IdTimeCardWorkType, IdTable, IdObject: IdObject ?? undefined, Comment };

@@ -33,7 +33,7 @@ export interface Preset extends Booking {
   start?: Date | null;
   end?: Date | null;
   WorkingMinutes?: number | null | undefined;
-  /** Nothing of the day stands behind it: the user may choose a template. */
+  /** The form was not opened from an entry of the day, so the user may choose a template. */
   isBlank?: boolean;
   template?: Template;
 }

@@ -13,7 +13,9 @@ export class FormErrors {
   marksInputs = true;
   /** False where the focus has to stay, such as in the field that a scanner types into. */
   takesFocus = true;
-  /** A save was held up. Only from then on is a required field wrong for being empty: until then its turn may come. */
+  /**
+   * Whether empty required fields are marked. This begins with the first attempt to save, not while the user is typing.
+   */
   marksEmpty = $state(false);
   readonly #fields = new SvelteSet<() => boolean>();
   /** The form on the page, so that a refused save leads to its first marked input. */
@@ -24,7 +26,7 @@ export class FormErrors {
    * to what is wrong, and takes back what the last save had to say.
    */
   check(): boolean {
-    // A tap on an iPhone's button does not leave the input, which reads its text only then.
+    // An input reads its text when it loses the focus, and on an iPhone a tap on a button doesn't take the focus.
     this.form?.querySelector<HTMLElement>('input:focus')?.blur();
     this.marksEmpty = !this.isValid;
     if (this.isValid) return true;

@@ -13,7 +13,10 @@ interface SendOptions {
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
 export class FormState {
   readonly errors = new FormErrors();
-  /** What holds the form's buttons. It stays once the form is closed, which may show until the next screen does. */
+  /**
+   * The running step, which locks the form's buttons. It stays set after a success, since a closed form may remain
+   * visible until the next screen is there.
+   */
   sending = $state<'save' | 'delete'>();
 
   /** A form in a dialog shares the dialog's opening. */

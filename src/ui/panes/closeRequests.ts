@@ -19,7 +19,7 @@ export function onCloseRequest(close: () => void): () => void {
   };
 }
 
-/** One watcher for all: the browser may join several, and would then close them at once. */
+/** All share one watcher, because the browser may group several and close them all at one request. */
 function watch(): void {
   const { CloseWatcher } = globalThis as { CloseWatcher?: new () => Watcher };
   if (open.length === 0) {

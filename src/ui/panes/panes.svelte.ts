@@ -24,7 +24,7 @@ class Panes {
   }
 
   add(pane: OpenPane): void {
-    // Beside the screen instead of inside it: there no scrolling box or stacking order of the screen cuts it.
+    // The pane is moved to the body, where no scrolling box or stacking context of the screen can cut it off.
     document.body.append(pane.element);
     this.#open = [...this.#open, pane];
     this.holdFocus();
@@ -41,7 +41,7 @@ class Panes {
    * the title bar stays in reach, because its back button closes the pane.
    */
   holdFocus(): void {
-    // Only these: a closed side menu is inert by itself.
+    // Only what was made inert here is released: a closed side menu is inert for a reason of its own.
     for (const element of this.#held) element.inert = false;
     const below = this.#open.slice(0, -1).map(({ element }) => element);
     if (this.top)

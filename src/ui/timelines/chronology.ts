@@ -20,7 +20,10 @@ export function firstWindow(entries: readonly Dated[], now = new Date()): Window
   return { startIndex, endIndex: Math.min(startIndex + size, entries.length) - 1 };
 }
 
-/** A negative step leads to newer entries. It ends where the list does; what `widens` keeps all that showed. */
+/**
+ * Moves the window, at most to the end of the list; a negative step leads to newer entries. With `widens` it grows
+ * instead.
+ */
 export function pagedWindow(window: Window, length: number, step: number, widens = false): Window {
   const { startIndex, endIndex } = window;
   const move = Math.max(-startIndex, Math.min(step, length - 1 - endIndex));

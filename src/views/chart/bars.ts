@@ -4,7 +4,7 @@ import type { ChartTable } from './chartTable';
 import { colorOf } from './legend';
 import { bottom, describe, extentOf, numberTicks, plotOf, shorten, top, type Plot, type Tick } from './plot';
 
-/** At each group's left, for its caption. */
+/** The width of the strip at the left of each group, which holds its caption. */
 const strip = 15;
 const narrowestBar = 5;
 

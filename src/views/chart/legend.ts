@@ -12,6 +12,6 @@ export interface LegendEntry {
   color: string;
 }
 
-/** A single series needs none. */
+/** The legend. A chart with a single series has none. */
 export const legendOf = ({ series }: ChartTable): LegendEntry[] =>
   series.length > 1 ? series.map((label, index) => ({ label, color: colorOf(index) })) : [];

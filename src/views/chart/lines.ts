@@ -55,7 +55,7 @@ function measuredAxis(rows: ChartRow[], { left, right }: Plot, isOfDates: boolea
   const x = scaleLinear(domain, [left, right]);
   const xOf = ({ position }: ChartRow) => x(position);
   if (!isOfDates) return { xOf, ticks: numberTicks(x, (right - left) / labelWidth, String) };
-  // Asked for a few, the scale would give a month and a half a single one.
+  // Ten ticks are asked for and then thinned out. Asked for fewer, the scale gives six weeks only a single tick.
   const many = scaleTime(domain, [left, right]).ticks(10);
   const every = Math.ceil((many.length * labelWidth) / (right - left + labelWidth));
   const dates = many.filter((_date, index) => index % every === 0);

@@ -5,7 +5,7 @@ import { writeDigits, type ChartRow, type ChartTable } from './chartTable';
 
 export const top = 12;
 export const bottom = 262;
-/** Of the axes' texts. An estimate, so that the model needs no page to measure in. */
+/** The estimated width of a letter in the axes' texts, so that nothing has to be measured on the page. */
 const letterWidth = 6.5;
 export const lineHeight = 13;
 

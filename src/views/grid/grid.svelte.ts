@@ -212,7 +212,7 @@ export class Grid {
     if (this.table) selectRow(this.table, 0);
   }
 
-  /** For a change that has failed. What is no failed request belongs to the page, and so does all once the grid is gone. */
+  /** Shows why a change has failed. Other errors, and all errors once the grid is gone, are thrown on to the page. */
   showFailure(failure: unknown): void {
     if (!(failure instanceof RequestFailure) || this.settings.signal?.aborted) throw failure;
     this.errorHandling = getAjaxErrorText(failure);

@@ -47,7 +47,7 @@ export interface GridParameters {
   [name: string]: unknown;
 }
 
-/** What is named here and left out is switched off. */
+/** The optional features of a grid. Each is switched on by giving its path or callback. */
 interface Features {
   listUrl: string;
   parameters?: GridParameters;

@@ -1,7 +1,7 @@
 import type { ViewUserSetting } from './records';
 
 interface Placement {
-  /** Its name, unless the server has given that twice. */
+  /** Its name with a count, since the server may give the same name twice. */
   key: string;
   setting: ViewUserSetting;
   /** Among all views of the layout. */
@@ -23,13 +23,13 @@ interface Group {
 /** `key` stays the same whatever else shows. Areas side by side divide their row by `share`. */
 export type Area = (Panel | Group) & { key: number; share: number };
 
-/** Lists take turns: top to bottom, side by side, top to bottom. */
+/** A panel's number, or a list of plans. Nested lists alternate between columns and rows; the outermost is a column. */
 type Plan = number | Plan[];
 const middleColumn: Plan = [3, [4, 5], [6, 7, 8], 9];
 const largePlan: Plan[] = [[10, 11, 12], 0, [1, middleColumn, 2]];
 const smallPlan: Plan[] = [0];
 
-/** A view without a panel could never be removed. */
+/** A view with an invalid panel goes to panel 0. If it did not show, it could never be removed. */
 const panelOf = ({ TodayRow: panel }: ViewUserSetting) =>
   typeof panel === 'number' && Number.isInteger(panel) && panel >= 0 && panel <= 12 ? panel : 0;
 

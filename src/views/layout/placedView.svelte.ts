@@ -10,7 +10,7 @@ import type { ExecuteFilterRequest, LayoutAddress, ViewParameters, ViewUserSetti
 import { loadRowMenu, readCommand } from './rowMenu';
 import type { ViewObject, ViewsLayout } from './viewsLayout.svelte';
 
-/** Sums and headings have no ids, or 0. */
+/** The object that a row stands for. Sums and headings have none: their ids are missing or 0. */
 function toObject(table: unknown, id: unknown): ViewObject | undefined {
   const [IdT, Id] = [Number(table), Number(id)];
   return IdT > 0 && Id > 0 ? { IdT, Id } : undefined;

@@ -13,11 +13,11 @@ export interface ViewObject {
   Id: number;
 }
 
-/** What the two callbacks throw of failed requests shows above the layout. */
+/** A `RequestFailure` that one of the callbacks throws is shown above the layout. */
 export interface ViewsLayoutOptions {
   type: LayoutType;
   context?: LayoutContext;
-  /** Without it the user may edit. */
+  /** Whether the user may change the layout. True by default. */
   allowEdit?: boolean;
   /** Ends the layout's reads. */
   signal?: AbortSignal;
@@ -44,11 +44,13 @@ export interface ShownLayout {
 export class ViewsLayout {
   isEditMode = $state(false);
   catalog = $state.raw<ViewCatalog>();
-  /** How many steps have failed: by this the same text twice is told from once. */
+  /** Counts the failures, so that the same message can be shown again for a new one. */
   failures = $state(0);
 
   readonly #layout: NewestAnswer<ShownLayout>;
-  /** What was asked for last: a change that ends meanwhile must not lead the user back from it. */
+  /**
+   * The layout that the user has asked for last. A change that ends later reloads this one, not the one it began in.
+   */
   #wanted: { code: string; path: Path };
   #reloads = 0;
   readonly #running = new Set<string>();
@@ -103,7 +105,7 @@ export class ViewsLayout {
   #load(path = this.#wanted.path): Promise<void> {
     const code = getLayout(this.options.type);
     const hasCrossed = code !== this.#wanted.code;
-    // Or a window that comes straight back would load the views of the sub-dashboard that it has left.
+    // Dropped, because a window that is resized straight back would otherwise load the views of the old sub-dashboard.
     if (hasCrossed) this.#layout.answer = undefined;
     this.#wanted = { code, path: hasCrossed ? [] : path };
     return this.#layout.load();
@@ -126,7 +128,7 @@ export class ViewsLayout {
     this.isEditMode = !this.isEditMode;
   }
 
-  /** A step of the user: its failure shows above the layout, and its success takes the last one's away. */
+  /** Runs an action of the user. Its failure shows above the layout, and its success clears the previous failure. */
   async attempt(step: () => unknown): Promise<void> {
     const before = this.failures;
     try {

@@ -5,7 +5,7 @@
 
 const { microsoftLogin, microsoftGraph } = document.documentElement.dataset;
 
-/** Only who delivers the page can name other hosts: an answer that could would be sent the user's tokens. */
+/** Other hosts can be named only by the start page. If an answer could name one, it would receive the user's tokens. */
 export const loginHost = microsoftLogin || 'https://login.microsoftonline.com';
 export const baseURL = microsoftGraph || 'https://graph.microsoft.com/v1.0/';
 

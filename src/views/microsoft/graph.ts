@@ -81,7 +81,7 @@ export class GraphApiIntegration {
     let answer: DriveItem | undefined;
     for (let start = 0; start < file.size; start += portionLength) {
       const end = Math.min(start + portionLength, file.size);
-      // The address is the permit, and refuses a token beside it. The length is the browser's to tell.
+      // The upload address is its own authorization and refuses a token. The browser sets `Content-Length` by itself.
       const headers = { 'Content-Range': `bytes ${start}-${end - 1}/${file.size}` };
       answer = await this.#answerOf<DriveItem>(
         config.putFileData(session.uploadUrl, file.slice(start, end), headers, 'application/octet-stream'),

@@ -85,7 +85,7 @@ export class SharePointLibrary {
     await this.reload();
   }
 
-  /** `earlier` is what was said before the user's step began. */
+  /** `earlier` holds the problem that showed before the user's action began. Only that one is cleared by a success. */
   async reload(earlier = { problem: this.problem }): Promise<void> {
     const { folder } = this;
     if (!folder) return;
@@ -121,7 +121,7 @@ export class SharePointLibrary {
     openOutside(this.folder?.item?.webUrl);
   }
 
-  /** Goes on when the user turns to something else, and tells him there if it fails. */
+  /** The upload goes on when the user leaves the tab. A failure is then shown by the page. */
   async upload(file: File, folder = this.folder): Promise<void> {
     if (!folder) return;
     if (file.size === 0) {

@@ -128,7 +128,7 @@ export class AzureIntegration {
       const stored: unknown = JSON.parse((await this.#config.localStorage.getItem(cacheKey)) ?? '');
       return { ...(typeof stored === 'object' && stored), Scopes: [] };
     } catch {
-      // Unreported: the error of a parser quotes its text, which holds tokens.
+      // This is not reported, because a parser's error quotes the text, which holds tokens.
       return { Scopes: [] };
     }
   }

@@ -109,6 +109,6 @@ function closeQuietly(view: { close(): void }): void {
   try {
     view.close();
   } catch {
-    // The sign-in has its outcome, and the user can close the window himself.
+    // The sign-in is over either way, and the user can close the window by hand.
   }
 }

@@ -34,12 +34,12 @@ export class Activities {
     return App.GlobalWebSettings?.AllowActivityEdit === true && !this.list.errorHandling;
   }
 
-  /** The dashboard opens activities also for a user who has no list of them. */
+  /** Checks the right, because the dashboard also opens and saves activities for users who may not see their list. */
   async load(): Promise<void> {
     if (this.record.AllowActivityView) await this.list.load();
   }
 
-  /** `onfail` is for a caller who shows in place of the list. */
+  /** A failure shows in the list, unless a caller from another tab passes its own `onfail`. */
   activityDetails(IdActivity: number, onfail = this.#showInList): void {
     this.dialog = new ActivityDialog({ ...this.#dialogOptions, IdActivity, onfail });
   }

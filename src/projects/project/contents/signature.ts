@@ -3,13 +3,13 @@ import { App } from '../../../core/app.svelte';
 import type { JobDetails } from '../../records';
 import { rules } from '../rules';
 
-/** The page on which a job's delivery note is signed; none where it is neither a web address nor a path. */
+/** The page on which a job's delivery note is signed. Undefined unless the job names a web address or a path. */
 export function signatureAddressOf({
   DeliveryNoteSignUrl,
 }: Pick<JobDetails, 'DeliveryNoteSignUrl'>): string | undefined {
   const address = DeliveryNoteSignUrl?.trim() ?? '';
   if (!(App.isMobileApp ? rules.phoneAppHasSignature : rules.hasSignature)) return undefined;
-  // The app's own page doesn't come from the server.
+  // The phone app's page is not loaded from the server, so there a path needs the server's address in front.
   if (address.startsWith('/')) return App.isMobileApp ? `${App.AccessServer}${address}` : address;
   return /^https?:\/\//i.test(address) ? address : undefined;
 }

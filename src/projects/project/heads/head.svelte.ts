@@ -29,7 +29,10 @@ interface Stored {
   Contact: ContactDetails | null | undefined;
 }
 
-/** Not every record has the id of its status, so the caption decides. One that isn't offered keeps its own id. */
+/**
+ * The id of the stored status. Not every server sends it, so it is looked up by its caption among the offered ones. A
+ * status that is not offered keeps the id that the record has.
+ */
 function stateOf({ states, stateCaption, stateId }: Stored): number | null {
   const ids = states?.filter(({ Caption }) => Caption === stateCaption).map(({ Id }) => Id) ?? [];
   return ids.find((id) => id === stateId) ?? ids.at(-1) ?? stateId ?? null;
@@ -75,7 +78,7 @@ export abstract class Head<
     return `${commonLabels.LabelEdit}: ${this.addressCaption}`;
   }
 
-  /** The record itself may lack what a save needs. */
+  /** Whether all required values are there. Even the stored record may lack one. */
   get isComplete(): boolean {
     return this.input.State !== null;
   }
@@ -114,7 +117,7 @@ export abstract class Head<
       showleads: false,
       onpick: ({ Address, Contact }) => {
         Object.assign(this.input, { Address, Contact });
-        // Neither "saved" nor the failure of the last pick is true of this one.
+        // The last message, be it "Saved." or a failure, no longer applies to the new address.
         this.errors.message = null;
       },
       onfail: (failure) => this.errors.show(failure),
@@ -136,7 +139,9 @@ export abstract class Head<
     };
   }
 
-  /** `request` is asked once the fields have been read. Gives what was saved. */
+  /**
+   * Saves the head, and returns the request if it was accepted. `request` is called after the fields have been checked.
+   */
   protected async post<Request>(path: string, request: () => Request): Promise<Request | undefined> {
     let saved: Request | undefined;
     const steps = async () => {

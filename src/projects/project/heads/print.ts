@@ -17,7 +17,7 @@ export class PrintDialog extends Dialog<ReportListEntry[]> {
     );
   }
 
-  /** The server draws it, outside the client. */
+  /** The server makes the report, which opens outside the client. */
   printReport({ IdReport }: ReportListEntry): void {
     this.close();
     downloadFile(serverLink(`print/${encodeURIComponent(IdReport)}/${this.table}/${this.id}/`));

@@ -25,7 +25,10 @@ export interface TabEntry<Owner> {
   module: TabModule<Owner, object> | (() => Promise<TabModule<Owner, object>>);
 }
 
-/** For a line's `module`: makes sure that object and components fit each other, after which the table needn't know. */
+/**
+ * Checks at compile time that a module's object and components fit each other, and then hides the object's type, so
+ * that one table can hold modules of all kinds.
+ */
 export const fitting = <Owner, Content extends object>(module: TabModule<Owner, Content>) =>
   module as unknown as TabModule<Owner, object>;
 
@@ -54,7 +57,8 @@ export class Tab<Owner> {
   async show(): Promise<void> {
     this.errorHandling = '';
     try {
-      // A list that is drawn first would ask by itself where the layout has changed, and so twice.
+      // No `await` if the tab is there already. Its list would be drawn first and, after a change of layout, load
+      // twice.
       if (!this.loaded) await this.prepare();
     } catch (failure) {
       this.errorHandling = textOrRethrow(failure);
@@ -73,7 +77,9 @@ export class TabSet<Owner> {
   readonly all: readonly Tab<Owner>[];
   /** Null while the user has closed every section. */
   #chosen: Tab<Owner> | null | undefined;
-  /** What was shown before the tab that was shown last: the same one where it was only closed and opened. */
+  /**
+   * The tab that was open before the present one. It is the same tab if its section was only closed and opened again.
+   */
   previous: Tab<Owner> | undefined;
   #last: Tab<Owner> | undefined;
 
@@ -89,7 +95,7 @@ export class TabSet<Owner> {
     );
   }
 
-  /** The first stands in for one that the other layout alone has. */
+  /** The open tab. If the chosen one exists only in the other layout, it is the first. */
   get open(): Tab<Owner> | undefined {
     if (this.#chosen === null && layout.isSmall) return undefined;
     return this.offered.find((tab) => tab === this.#chosen) ?? this.offered[0];

@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify';
 
-// Not as `ALLOWED_URI_REGEXP`, by which it would also judge values such as a cell's `colspan`.
+// A hook, because DOMPurify would apply `ALLOWED_URI_REGEXP` to other attributes too, such as a cell's `colspan`.
 DOMPurify.addHook('uponSanitizeAttribute', (_element, attribute) => {
   const isLink = attribute.attrName === 'href' || attribute.attrName === 'xlink:href';
   if (isLink && !/^(?:https?|mailto|tel):/i.test(attribute.attrValue)) attribute.keepAttr = false;
@@ -32,7 +32,7 @@ export function cleanText(html: string, isSimple: boolean): string {
   }) as HTMLElement;
   const all = (selector: string) => body.querySelectorAll(selector);
 
-  // What merely lost its tags would run together: "Truss12340".
+  // Simply removing the tags would run the texts of cells and blocks together, as in "Truss12340".
   if (isSimple) {
     for (const cell of all('td, th')) cell.replaceWith(...cell.childNodes, ' ');
     for (const block of all(richBlocks)) rename(block, 'div');

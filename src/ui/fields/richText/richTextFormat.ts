@@ -34,7 +34,7 @@ const lookMarks = looks.map((look) => {
   });
 });
 
-/** Left on the block as well, these could not be taken from its letters any more. */
+/** These styles move from a block to its letters. If they stayed on the block too, the tools could not remove them. */
 const letterStyles = ['font-family', 'font-size', 'color', 'font-weight', 'font-style', 'text-decoration'];
 
 function styleWithout(names: string[]): Partial<Attribute> {
@@ -115,7 +115,7 @@ export const extensions = [
     trailingNode: false,
     link: { openOnClick: false, protocols: ['mailto', 'tel'], HTMLAttributes: { target: null, rel: null } },
   }),
-  // The server keeps no `u`.
+  // The server removes `u` elements, so underlining is written as a style.
   Underline.extend({ renderHTML: () => ['span', { style: 'text-decoration: underline' }, 0] }),
   ...lookMarks,
   BlockStyles,

@@ -33,7 +33,7 @@ function entriesOf(table: GridTable, all: GridTableData, drawn: ReadonlyMap<stri
 
 /** Defines the grid's selected view anew, or a new one. */
 export class ColumnEditor extends FormState {
-  /** Loaded with it. */
+  /** The component is reached through this object, so that it is loaded together with this module. */
   readonly Fields = ColumnEditorFields;
   readonly input;
   readonly entries: ColumnEntry[];
@@ -52,7 +52,7 @@ export class ColumnEditor extends FormState {
     this.entries = $state(entriesOf(table, all, grid.measureColumns()));
   }
 
-  /** The host's own views are neither named nor deleted. */
+  /** Views that the screen supplies itself can't be renamed or deleted. */
   get hasName(): boolean {
     return !this.grid.settings.views;
   }

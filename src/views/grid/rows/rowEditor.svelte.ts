@@ -68,7 +68,7 @@ interface EditedRow {
 
 /** Edits one row of a grid at a time, and saves it when it is left. */
 export class RowEditor {
-  /** Loaded with it. */
+  /** The component is reached through this object, so that it is loaded together with this module. */
   readonly Cell = CellEditor;
   row = $state.raw<EditedRow>();
   /** The name of the column whose input is to have the focus. */
@@ -126,7 +126,8 @@ export class RowEditor {
       TableColumns: table.allColumns.map(({ Name }) => Name),
       TableRowValues,
     };
-    // Such a reload brings this row as it was before, and the row's next save would write that back.
+    // A reload that is already running brings this row's old values, which its next save would write back. So load
+    // again.
     const isOvertaken = this.#reloads > 0;
     grid.errorHandling = '';
     try {

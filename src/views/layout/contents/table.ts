@@ -5,7 +5,7 @@ import { byVersion } from '../../../core/versions';
 import type { PlacedView } from '../placedView.svelte';
 import type { ViewUserSetting } from '../records';
 
-/** Drawn anew when the view has to load anew. Null leaves the heading alone. */
+/** Loads the component of a content, which is drawn anew for each reload. With null the view has only its heading. */
 export type Content = (() => Promise<{ default: Component<{ view: PlacedView }> }>) | null;
 
 const { HTML, LLReport, StatisticDiagram, StatusItem, TimeLine, WebApp } = e_ViewType;

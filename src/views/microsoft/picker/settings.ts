@@ -53,7 +53,7 @@ export function toAzureConfig(given: HostSettings): AzureConfig {
     applicationID: settings.applicationID ?? '',
     redirectURL: settings.redirectURL ?? '',
     useInAppBrowser: settings.useInAppBrowser ?? false,
-    // Asked for late: some browsers refuse a frame its storage by throwing.
+    // A getter, because some browsers throw when a frame merely accesses its storage.
     get localStorage() {
       return settings.localStorage ?? window.localStorage;
     },
