@@ -34,7 +34,7 @@ export interface Wanted {
   css?: string;
   /** How its name begins, in each language. */
   names?: string[];
-  /** The heading of its block, in each language. */
+  /** How the heading of its block begins, in each language. */
   headings?: string[];
   /** As an impatient hand does, with a frame between. */
   twice?: boolean;
@@ -43,8 +43,9 @@ export interface Wanted {
 /** Presses a control of the topmost pane, or else of the page. False where there is none. */
 export async function press({ css, names = [], headings, twice }: Wanted): Promise<boolean> {
   const pane = [...document.querySelectorAll('[role=dialog]')].at(-1);
+  const headingOver = (control: Element) => control.closest('section')?.querySelector('h2')?.innerText.trim();
   const isInBlock = (control: Element) =>
-    !headings || headings.includes(control.closest('section')?.querySelector('h2')?.innerText.trim() ?? '');
+    !headings || headings.some((heading) => headingOver(control)?.startsWith(heading));
   const controls = [...(pane ?? document).querySelectorAll<HTMLElement>(css ?? 'button, a')].filter(
     (control) => control.checkVisibility() && !control.closest('[inert], :disabled') && isInBlock(control),
   );

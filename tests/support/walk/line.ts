@@ -33,7 +33,7 @@ export function placeLine(start: Partial<Line>): void {
   const line: Line = (window.line = { fails: false, underWay: 0, sent: [], ...start });
   const markup = `"'><img data-injected src="/injected"><script data-injected></script>`;
   // Words that the client acts on, and without which it would not get to the texts for people.
-  const keys = /^(WebApiVersion|GlobalizeCulture|AccessKey|DialogType|Key|ViewName|FieldName|Type)$/;
+  const keys = /^(WebApiVersion|GlobalizeCulture|AccessKey|DialogType|Key|key|ViewName|FieldName|Type)$/;
   const isDate = (text: string) => /^(\d{4}-\d\d-\d\dT|\/Date\()/.test(text);
 
   function changed(this: object, name: string, value: unknown): unknown {
@@ -42,6 +42,7 @@ export function placeLine(start: Partial<Line>): void {
     // A view and a dashboard are asked for by their names.
     if (name === 'Name' && ('ViewType' in this || value.startsWith('Board #'))) return value;
     if (line.change === 'nullTexts') return null;
+    if (name === 'GridSettings') return JSON.stringify(JSON.parse(value, changed));
     // The public page's footer and an HTML view, which is the whole answer, are meant to be HTML: a picture may stay.
     if (name === 'Footer' || name === '')
       return `${value}<script data-injected></script><a href="javascript:alert(1)">a</a>`;

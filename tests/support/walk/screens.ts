@@ -7,7 +7,8 @@ import { jobs } from '../scanning';
  * heading of its block. What has the server's words for a name is found by a selector, since some tests take those
  * words away. A scan types a code.
  */
-export type Step = string | { name: string; under: string } | { css: string } | { scan: string };
+export type Step =
+  string | { name: string; under: string } | { css: string; under?: string } | { scan: string };
 
 export interface ScreenState extends Pick<PageOptions, 'user' | 'desktopHost' | 'phone'> {
   name: string;
@@ -43,9 +44,14 @@ const itemLine = { css: '[data-row] button.open, button.divItemsListMini' };
 const category = { css: 'button.liCategory' };
 const userFilter = { css: '[id^=toggleUserFilter]' };
 const addTo = (block: string) => ({ name: 'Add', under: block });
+const entryOf = (block: string) => ['Previous day', { css: 'button.row', under: block }];
+/** Of the rows that wait for the user, the last two are the messages of workflows. */
+const message = (fromEnd: number) => ({ css: `[role=listitem]:nth-last-child(${fromEnd}) button.row` });
+const forkliftRow = { css: ':is(li:nth-child(5), [aria-posinset="5"]) button.row' };
 
 const job = '/#/project/1/job/1';
 const loading = `/#/load/job/${jobs.toLoad.IdJob}`;
+const [pierStage, raceOffice] = jobs.toUnload;
 const signedOut = { user: null };
 
 export const screenStates: ScreenState[] = [
@@ -55,9 +61,10 @@ export const screenStates: ScreenState[] = [
     actions: ['Show actions'],
     allocation: [{ css: '[role=listitem] button.row' }],
     'next week': ['Next week'],
-    'tracked job': large('Time Recording'),
+    'resource state': ['Next week', 'Training'],
+    'workflow question': [message(2)],
+    'workflow information': [message(1)],
   }),
-  ...screen('workflow message', '/#/dashboard/workflowtrigger/1'),
   ...screen('calendar', '/#/calendar', {
     months: [{ css: 'main button[aria-expanded]' }],
     entry: [{ css: '.bar button' }],
@@ -70,17 +77,23 @@ export const screenStates: ScreenState[] = [
   }),
   ...screen('project', '/#/project/1', {
     address: small('Customer Address'),
+    'address picker': large('Edit: Customer Address'),
     print: ['Print'],
     'new job': ['Create Job'],
     dashboard: ['Dashboard'],
     statistics: ['Dashboard', 'Statistics'],
     'layout editor': ['Dashboard', 'Edit layout'],
+    'view catalogue': ['Dashboard', 'Edit layout', 'Add'],
+    'view filter': ['Dashboard', 'Edit layout', 'Filter'],
+    renaming: ['Dashboard', 'Statistics', 'Edit layout', 'Rename'],
+    'status items': ['Dashboard', { css: 'button.several' }],
     'column editor': ['Dashboard', 'Columns'],
     'row menu': ['Dashboard', 'Action'],
     times: large('Time Recording'),
     attachments: ['Attachments'],
     upload: ['Attachments', 'Add'],
     activities: ['Activities'],
+    activity: ['Activities', row],
     'new activity': ['Activities', 'Add'],
     'cost plan': ['Cost Planner'],
   }),
@@ -106,6 +119,7 @@ export const screenStates: ScreenState[] = [
     'function form': large(functionRow, 'Edit'),
     assign: [functionRow, 'Assign'],
     address: [functionRow, 'Address:'],
+    'assign a resource': [forkliftRow, 'Assign'],
     'new function': ['Add'],
   }),
   ...screen('job items', `${job}/items`, {
@@ -130,12 +144,17 @@ export const screenStates: ScreenState[] = [
     'new activity': ['Activities', 'Add'],
     advanced: ['Advanced'],
   }),
+  ...screen('contact', '/#/address/1002/1003'),
   ...screen('lead', '/#/lead/1', { timeline: ['Timeline'], advanced: ['Advanced'] }),
   ...screen('new lead', '/#/lead/create'),
-  ...screen('lead form', '/#/lead/edit/1'),
+  ...screen('lead form', '/#/lead/edit/1', { advanced: ['Advanced'] }),
   ...screen('time card', '/#/timetracking', {
     days: [{ css: '#divTimecardSelectDate' }],
     'day before': ['Previous day'],
+    'work time': entryOf('Work time'),
+    recording: entryOf('Recordings'),
+    qualification: entryOf('Qualifications'),
+    expense: entryOf('Travel Expenses'),
     'new work time': [addTo('Work time')],
     'new recording': [addTo('Recordings')],
     'new qualification': [addTo('Qualifications')],
@@ -149,8 +168,8 @@ export const screenStates: ScreenState[] = [
   ...screen('projects to unload', '/#/unload/project'),
   ...screen('loading', loading, {
     settings: ['Settings'],
-    list: ['Manual'],
-    'manual pick': ['Settings', 'Load manually'],
+    'manual pick': ['Manual'],
+    'manual pick of a device': ['Manual', row],
     booked: [{ scan: '107-022' }],
     refused: [{ scan: 'unknown' }],
     question: [{ scan: 'D000103' }],
@@ -160,15 +179,25 @@ export const screenStates: ScreenState[] = [
     container: [{ scan: 'C000002' }],
     finish: ['Settings', 'Finalize'],
   }),
-  ...screen('unloading', `/#/unload/project/${jobs.toUnload[0].Project.IdProject}`, {
-    service: [{ scan: 'D000702' }],
-    hours: [{ scan: 'D005001' }],
-    container: [{ scan: 'C000003' }],
+  ...screen('unloading a project', `/#/unload/project/${pierStage.Project.IdProject}`, {
+    list: [{ css: '#divShowLoadProjectList input' }, 'Select'],
   }),
+  ...screen('unloading', `/#/unload/job/${pierStage.IdJob}`, {
+    'service question': [{ scan: 'D000702' }],
+    service: [{ scan: 'D000702' }, 'Yes'],
+    container: [{ scan: 'C000003' }],
+    finish: ['Settings', 'Finalize'],
+  }),
+  ...screen('unloading', `/#/unload/job/${raceOffice.IdJob}`, { hours: [{ scan: 'D005001' }] }).slice(1),
   ...screen('no such page', '/#/nowhere'),
 
   // Each of the following loads a page of its own.
-  ...screen('dashboard of views', '/#/dashboard', {}, { user: 'clara' }),
+  ...screen(
+    'dashboard of views',
+    '/#/dashboard',
+    { 'tracked job': [{ css: 'button[data-opens]', under: 'Transports' }] },
+    { user: 'clara' },
+  ),
   ...screen('end correction', '/#/timetracking', { form: ['Departure'] }, { user: 'tom' }).slice(1),
   ...screen('login', '/#/login', {}, signedOut),
   ...screen('terminal login', '/terminal.html#/tcalogin', {}, signedOut),

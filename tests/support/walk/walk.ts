@@ -45,7 +45,8 @@ function namesOf(english: string): string[] {
 
 function controlOf(step: Exclude<Step, { scan: string }>): Wanted {
   if (typeof step === 'string') return { names: namesOf(step) };
-  return 'css' in step ? step : { names: namesOf(step.name), headings: namesOf(step.under) };
+  const control = 'css' in step ? { css: step.css } : { names: namesOf(step.name) };
+  return step.under ? { ...control, headings: namesOf(step.under) } : control;
 }
 
 const statesOf = ({ size }: WalkOptions) => screenStates.filter(({ only = size }) => only === size);
