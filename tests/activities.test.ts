@@ -198,6 +198,17 @@ test('what can not be loaded says so and can be tried again', async () => {
   expect(await rows(page).count()).toBeGreaterThan(1);
 });
 
+test.each([
+  ['/#/activity/1', /Activities\/Details/],
+  ['/#/lead/edit/1', /Leads\/details/],
+])('an empty answer at %s opens no form, whose Save would make a new record', async (place, details) => {
+  const page = await openPage('/#/calendar');
+  await page.route(details, (route) => route.fulfill({ contentType: 'application/json', body: 'null' }));
+  await page.goto(new URL(place, page.url()).href);
+  await page.getByRole('alert').getByText('Error 404').waitFor();
+  expect(await page.getByRole('button', { name: 'Save' }).count()).toBe(0);
+});
+
 test('a tablet that is turned while the list is on its way gets the one for its new layout', async () => {
   const page = await openPage('/#/projects', { size: 'small' });
   await page.getByRole('searchbox').waitFor();

@@ -1,5 +1,6 @@
 import { AddressPicker, type Party } from '../addresses';
 import type { FoundObject } from '../common/answers/autoComplete';
+import { existing } from '../common/answers/existing';
 import { addHour, toMinute } from '../common/time/dates';
 import { Dialog } from '../common/dialog.svelte';
 import type { Opening } from '../common/opening.svelte';
@@ -58,7 +59,7 @@ async function loadForm(opening: Opening, options: ActivityDialogOptions): Promi
   const activity =
     IdActivity === undefined
       ? undefined
-      : await getDataWait<ActivityDetails>(`Activities/Details/${IdActivity}`, {}, signal);
+      : existing(await getDataWait<ActivityDetails | null>(`Activities/Details/${IdActivity}`, {}, signal));
   const isReadOnly = activity && !activity.AllowEdit;
   const formData = isReadOnly
     ? {}

@@ -1,3 +1,4 @@
+import { existing } from '../common/answers/existing';
 import { pathSegment } from '../common/links/pathSegment';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import { getData, saveData } from '../core/server/requests';
@@ -111,7 +112,7 @@ export class Controller implements Screen<LeadForm> {
     const path = id && `Leads/details/${pathSegment(id)}`;
     const [formData, lead] = await Promise.all([
       getData<LeadFormData>('Leads/GetFormData/', undefined, signal),
-      path ? getData<LeadDetails>(path, undefined, signal) : undefined,
+      path ? getData<LeadDetails | null>(path, undefined, signal).then(existing) : undefined,
     ]);
     return new LeadForm(formData, lead);
   }

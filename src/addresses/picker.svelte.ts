@@ -1,3 +1,4 @@
+import { existing } from '../common/answers/existing';
 import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
@@ -96,19 +97,16 @@ export class AddressPicker extends Opening {
   /** Returns undefined for a kind of entry that the screen did not ask for, should the server list one. */
   async #loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
     const party: Party = { Address: null, Contact: null, Lead: null };
-    if (IdT === e_Table.TableAddress) {
-      return {
-        ...party,
-        Address: await getDataWait<AddressDetails>(`Addresses/Details/${Id}`, {}, this.signal),
-      };
-    }
+    const ask = async <Details>(path: string, query = {}) =>
+      existing(await getDataWait<Details | null>(path, query, this.signal));
+    if (IdT === e_Table.TableAddress)
+      return { ...party, Address: await ask<AddressDetails>(`Addresses/Details/${Id}`) };
     if (IdT === e_Table.TableContact) {
-      const query = { Idcontact: Id };
-      const Address = await getDataWait<AddressDetails>(`Addresses/Details/${IdAddress}`, query, this.signal);
+      const Address = await ask<AddressDetails>(`Addresses/Details/${IdAddress}`, { Idcontact: Id });
       return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
     }
     if (IdT === e_Table.TableLead && this.#showleads !== undefined) {
-      return { ...party, Lead: await getDataWait<LeadDetails>(`Leads/Details/${Id}`, {}, this.signal) };
+      return { ...party, Lead: await ask<LeadDetails>(`Leads/Details/${Id}`) };
     }
     return undefined;
   }
