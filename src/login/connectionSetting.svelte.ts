@@ -81,11 +81,9 @@ export class Controller implements Screen {
         location.assign(`${hosted}/index.html`);
         return;
       }
-      const server = await getDataPromiseAnonymous<GlobalServerWebSettings | null>(
-        'Common/GetGlobalWebSettings',
-      );
-      await keep(address);
-      if (this.save === save) await this.#openServer(String(server?.WebApiVersion));
+      const version = await askForVersion();
+      if (!isNaN(parseFloat(version))) await keep(address);
+      if (this.save === save) await this.#openServer(version);
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
       if (this.save === save) this.errorHandling = getAjaxErrorText(failure);
@@ -105,6 +103,17 @@ export class Controller implements Screen {
     if (page === 'other') return untilLeft();
     store('serverApiVersion', version);
     return forward('/login');
+  }
+}
+
+/** '' where something else has answered, such as the company's web site. */
+async function askForVersion(): Promise<string> {
+  try {
+    const path = 'Common/GetGlobalWebSettings';
+    return String((await getDataPromiseAnonymous<GlobalServerWebSettings | null>(path))?.WebApiVersion ?? '');
+  } catch (failure) {
+    if (failure instanceof RequestFailure && failure.statusText === 'parsererror') return '';
+    throw failure;
   }
 }
 

@@ -57,6 +57,17 @@ test.each([
   expect(hashOf(page)).toBe(target);
 });
 
+test('the address of a web site is not kept for the next start', async () => {
+  const { page, server } = await openNew();
+  await page.route(/GetGlobalWebSettings/, (route) =>
+    route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<title>Welcome</title>' }),
+  );
+  await save(page, server);
+  await page.getByText('Zelvano Web Access Result could not be interpreted!').waitFor();
+  expect(await stored(page, 'serverAddress')).toBe('');
+  expect(await stored(page, 'native:serverConnection')).toBeNull();
+});
+
 test("the company's sign-in opens beside the app", async () => {
   const page = await openPage('/', {
     user: null,
