@@ -127,7 +127,12 @@ export class Controller extends LoginScreen implements Screen {
   async #loadUserList(signal: AbortSignal): Promise<void> {
     this.#isListLoaded = false;
     try {
-      this.userList = await getDataWaitAnonymous('TimeCard/UserList', undefined, signal);
+      const users = getDataWaitAnonymous<TimeCardUserListEntry[] | null>(
+        'TimeCard/UserList',
+        undefined,
+        signal,
+      );
+      this.userList = (await users) || [];
       this.#isListLoaded = true;
       this.showT9Keyboard = true;
     } catch (failure) {

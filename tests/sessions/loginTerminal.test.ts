@@ -97,9 +97,12 @@ test.each([
   expect(await page.getByRole('textbox').count()).toBe(0);
 });
 
-test('the desktop program is told why it shows no time card', async () => {
-  const page = await open('', { desktopHost: { webapiclient: 'TCADashboard' } });
-  await page.getByText('Authorization failed').waitFor();
+test.each([
+  [null, 'Authorization failed'],
+  ['olivia', 'Invalid Time Card'],
+])('the desktop program is told why it shows no time card of %s', async (user, text) => {
+  const page = await open('', { user, desktopHost: { webapiclient: 'TCADashboard' } });
+  await page.getByText(text).waitFor();
   expect(await page.getByRole('textbox').count()).toBe(0);
 });
 

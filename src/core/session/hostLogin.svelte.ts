@@ -55,8 +55,7 @@ async function signIn(
     const user = await beginSession({ ...(await requestGrant(signal)), userName: undefined }, { signal });
     const isTimeCardUser = user?.IsTimeCardUser ?? false;
     App.isTerminalLogin = isTimeCardUser;
-    const first = App.IszvObjectView ? 'objectdetails' : isTimeCardUser ? 'timetracking' : 'dashboard';
-    history.replaceState(null, '', `#/${first}`);
+    history.replaceState(null, '', `#${firstPlace(isTimeCardUser)}`);
     return true;
   } catch (failure) {
     if (failure instanceof Aborted) return false;
@@ -66,4 +65,11 @@ async function signIn(
   } finally {
     if (hostLogin.attempt === attempt) hostLogin.attempt = undefined;
   }
+}
+
+function firstPlace(isTimeCardUser: boolean): string {
+  if (App.IszvObjectView) return '/objectdetails';
+  if (isTimeCardUser) return '/timetracking';
+  // The terminal's page has no dashboard. Its login ends the session again, and says why.
+  return App.isTCAHtml ? '/tcalogin?reason=UserNotAllowed' : '/dashboard';
 }
