@@ -86,6 +86,19 @@ export default ts.config(
       ],
     },
   },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['toReversed', 'toSorted', 'toSpliced', 'with'].map((property) => ({
+          property,
+          message: 'The oldest browsers that the README names do not have it.',
+        })),
+      ],
+    },
+  },
   ...rooms.map((room) => forbidImports(room, laterThan(room))),
   ...features.map((feature) => forbidImports(feature, laterThan(feature), pastAnIndex)),
   forbidImports('gallery', pastAnIndex),

@@ -60,7 +60,7 @@ export class Queue<Step extends Named> {
       const index = this.waiting.findIndex(fits);
       const step = this.waiting[index];
       if (step) {
-        this.waiting = this.waiting.toSpliced(index, 1);
+        this.waiting = this.waiting.filter((_, place) => place !== index);
         this.#taken.push(step);
         return step;
       }

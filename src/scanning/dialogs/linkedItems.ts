@@ -23,7 +23,8 @@ export function countScan(
   const item = rows.find((row) => !isDevice(row) && row.IdStockType === scanned.IdStockType);
   if (!item) return 'notLinked';
   if (item.Processed >= needed(item)) return 'complete';
-  const changed = (change: Partial<ScanChildRow>) => rows.with(rows.indexOf(item), { ...item, ...change });
+  const changed = (change: Partial<ScanChildRow>) =>
+    rows.map((row) => (row === item ? { ...item, ...change } : row));
   if (!isDevice(scanned)) {
     return changed({ Processed: Math.min(item.Processed + (scanned.Quantity ?? 0), needed(item)) });
   }
