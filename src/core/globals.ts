@@ -4,6 +4,7 @@ import { DoLoginWithAuthCodeTicket } from './session/hostLogin.svelte';
 import { router } from './routing/router.svelte';
 import type { CustomRoute } from './customScreen';
 import { LogMeOut, LogMeOutAndReferToLogin } from './session/session';
+import { addScriptFile } from './settings';
 
 type Hook = (...values: unknown[]) => unknown;
 
@@ -30,6 +31,8 @@ export const hooks: typeof defaults = Object.assign(window, defaults);
 
 Object.assign(window, {
   App,
+  /** A customizing script loads further ones. */
+  addScriptFile,
   /** A customizing script brings a screen of its own. */
   addRoute(route: CustomRoute): void {
     const screen = async () => (await import('./customScreen')).screenOf(route);

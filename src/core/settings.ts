@@ -48,8 +48,12 @@ export function setCustomizing(server: GlobalServerWebSettings | null): void {
   allowScriptsOfServer();
   if (App.isSetCustomizing) return;
   App.isSetCustomizing = true;
-  if (!server.CustomizingEnabled) return;
+  if (server.CustomizingEnabled) addScriptFile(`${App.AccessServer}/Customizing/Customizing.js`);
+}
+
+/** It loads and runs in the background; nobody learns whether it did. */
+export function addScriptFile(address: string): void {
   const script = document.createElement('script');
-  script.src = `${App.AccessServer}/Customizing/Customizing.js`;
+  script.src = address;
   document.head.append(script);
 }
