@@ -35,7 +35,7 @@ export class Controller implements Screen {
   panes = $state.raw<Panes>();
   /** Kept apart from `panes`: a message that arrives by itself must lie over an open form without closing it. */
   workflow = $state.raw<WorkflowDialog>();
-  readonly drafts = keptOverLogin(this, 'panes', 'correction');
+  readonly drafts = keptOverLogin(this, 'panes', 'correction', 'workflow');
   #layout: ViewsLayout | undefined;
   #visit: Visit | undefined;
   #messageTimer: ReturnType<typeof setTimeout> | undefined;
@@ -66,8 +66,8 @@ export class Controller implements Screen {
 
   leave(): void {
     clearTimeout(this.#messageTimer);
-    this.workflow?.end();
-    this.workflow = undefined;
+    // One that shows is a draft.
+    if (!this.workflow?.isOpen) this.workflow?.end();
     forgetWeeks();
   }
 

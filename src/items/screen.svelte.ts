@@ -24,7 +24,7 @@ export class Controller implements Screen<Loaded> {
   item = $state.raw<OpenedItem>();
   workshop = $state.raw<Dialog<WorkshopForm>>();
   workflow = $state.raw<WorkflowDialog>();
-  readonly drafts = keptOverLogin(this, 'workshop');
+  readonly drafts = keptOverLogin(this, 'workshop', 'workflow');
 
   get title(): string {
     return (rules.titleNamesItem && this.itemDetailModel?.Caption) || screenTitles.items;
@@ -79,7 +79,7 @@ export class Controller implements Screen<Loaded> {
 
   leave(): void {
     this.item?.close();
-    this.catalogue = this.item = this.workflow = undefined;
+    this.catalogue = this.item = undefined;
   }
 
   async loadItemDetails(IdStockType: number): Promise<void> {

@@ -3,6 +3,7 @@ import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure, saveData } from '../core/server/requests';
+import { sessionSignal } from '../core/session/loginData';
 import { texts } from '../core/language/texts';
 import { layout } from '../core/layout.svelte';
 import { FormState } from '../ui';
@@ -73,9 +74,10 @@ export class WorkflowDialog {
 
   /** Goes on after an answer. */
   async follow({ IdWorkflowInstanceTriggerNext: next }: WorkflowProcessResponse): Promise<void> {
+    const session = sessionSignal();
     this.message?.close();
     if (rules.hasChain) await new Promise((resolve) => setTimeout(resolve, pause));
-    if (!this.#opening.isOpen) return;
+    if (!this.#opening.isOpen || session.aborted) return;
     this.#next = next && next > 0 ? next : undefined;
     await this.load();
   }

@@ -1,5 +1,6 @@
 import { e_Table } from '../core/enumerations';
 import type { Screen } from '../core/routing/router.svelte';
+import { keptOverLogin } from '../core/session/interruption.svelte';
 import { WorkflowDialog } from './dialog.svelte';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 
@@ -27,16 +28,13 @@ function readObject(query: string): { IdTable: number; IdObject: number } {
 export class Controller implements Screen {
   workflow = $state.raw<WorkflowDialog>();
   details = $state.raw<ObjectDetails>();
+  readonly drafts = keptOverLogin(this, 'workflow');
 
   enter(): void {
     const { IdTable, IdObject } = readObject(location.search);
     if (IdTable === e_Table.TableWorkflowTrigger)
-      this.workflow = new WorkflowDialog({ id: IdObject, inPage: true });
+      this.workflow ??= new WorkflowDialog({ id: IdObject, inPage: true });
     else if (IdTable || IdObject) this.details = loadObjectDetails(IdTable, IdObject);
-  }
-
-  leave(): void {
-    this.workflow?.end();
   }
 
   async refreshContent(): Promise<void> {

@@ -58,6 +58,28 @@ test.each([
   },
 );
 
+test('an answer to a workflow is kept over the login, also where the page began without a location', async () => {
+  const page = await openPage('/', { mayFail: ['401', 'common/logout'] });
+  await page.getByRole('button', { name: /Handover of the hall/ }).click();
+  const field = page.getByLabel('Caretaker', { exact: true });
+  await field.fill('Half of it');
+  await endSession(page);
+  await press(page, 'OK');
+  await logIn(page);
+  expect(await field.inputValue()).toBe('Half of it');
+  await press(page, 'OK');
+  await field.waitFor({ state: 'detached' });
+});
+
+test('the layout-view page comes back to its project when the server has refused the stored token', async () => {
+  const page = await openPage('/layoutview.html#/project/2', {
+    storage: { accessToken: 'old' },
+    mayFail: ['401'],
+  });
+  await logIn(page);
+  await page.waitForURL(/#\/project\/2$/);
+});
+
 test('a calendar that a lost line keeps away takes nothing along, and comes later', async () => {
   const page = await openPage('/#/activity', { mayFail: ['Calendar'] });
   await press(page, 'Add');

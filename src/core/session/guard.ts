@@ -47,6 +47,8 @@ async function endFailedStart(reason: AccTErr | RequestFailure | 'UserNotAllowed
   // The room plan has no login to show.
   if (App.useAnonymousLogin) return LogMeOutAndReferToLogin(false);
   App.hasLoggedOut = false;
+  // This page has no first screen to lead to after the login.
+  if (App.isLayoutView) App.ReferLink = location.hash;
   StoppKeepAliveTimer();
   setDefaultSettings();
   await clearLogInDataLocalStorage();

@@ -22,11 +22,14 @@ export async function LogMeOut(withReferLink: boolean): Promise<void> {
   if (!App.useAnonymousLogin) RegisterLogout();
   const cleared = clearLogInDataLocalStorage();
   // The login itself is no place to return to, and its address may hold a code.
-  if (withReferLink && !location.hash.includes('login')) App.ReferLink = location.hash;
+  if (withReferLink && !location.hash.includes('login')) App.ReferLink = placeOfUser();
   setDefaultSettings();
   forgetHostWebSettings();
   await cleared;
 }
+
+/** The first screen also shows without any location, as at every start of the phone app. */
+const placeOfUser = () => location.hash || (router.current?.view ? '#/' : null);
 
 /** Whether or not the session is still alive; the token goes along before it is cleared. */
 function RegisterLogout(): void {

@@ -40,7 +40,7 @@ export class Controller implements Screen<Loaded> {
   freeLine = $state.raw<Dialog<FreeLineForm>>();
   newGroup = $state.raw<Dialog<NewGroupForm>>();
   workflow = $state.raw<WorkflowDialog>();
-  readonly drafts = keptOverLogin(this, 'itemLine', 'freeLine', 'newGroup');
+  readonly drafts = keptOverLogin(this, 'itemLine', 'freeLine', 'newGroup', 'workflow');
 
   /** How the panes were opened, which is known before they are loaded. */
   itemNewAdded = $state(false);
@@ -107,7 +107,7 @@ export class Controller implements Screen<Loaded> {
   }
 
   leave(): void {
-    this.jobData = this.bill = this.catalogue = this.workflow = undefined;
+    this.jobData = this.bill = this.catalogue = undefined;
   }
 
   addItem(IdStockType: number): void {

@@ -46,7 +46,7 @@ export class Controller implements Screen<PlannedFunctions> {
   functions = $state.raw<PlannedFunctions>();
   dialog = $state.raw<FunctionDialog>();
   workflow = $state.raw<WorkflowDialog>();
-  readonly drafts = keptOverLogin(this, 'dialog');
+  readonly drafts = keptOverLogin(this, 'dialog', 'workflow');
 
   get title(): string {
     return numbered(this.functions?.job);
@@ -77,7 +77,6 @@ export class Controller implements Screen<PlannedFunctions> {
 
   enter(_visit: Visit, functions: PlannedFunctions): void {
     this.functions = functions;
-    this.workflow = undefined;
   }
 
   /** Without an id the user plans a new one. */
