@@ -64,6 +64,8 @@ export default ts.config(
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
       // Dates, maps and sets in the state are replaced as a whole, never changed.
       'svelte/prefer-svelte-reactivity': 'off',
+      // It is made for SvelteKit's router; ours follows the location's hash.
+      'svelte/no-navigation-without-resolve': 'off',
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
     },
