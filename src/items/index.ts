@@ -8,3 +8,4 @@ export { ItemCatalogue, type ListTypes } from './catalogue/catalogue.svelte';
 export { default as ItemSidePanel } from './catalogue/ItemSidePanel.svelte';
 export { itemLabels, workshopLabels } from './labels';
 export type * from './records';
+export { default as ServiceChoices } from './ServiceChoices.svelte';
