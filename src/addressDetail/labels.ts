@@ -3,9 +3,6 @@ import { rules } from './rules';
 
 /** The names of the screen and of its parts. */
 export const labels = texts({
-  address: ['Adresse', 'Address', 'Adresse'],
-  LabelCompany: ['Firma', 'Company', 'Société'],
-  LabelContactPerson: ['Ansprechpartner', 'Contact', 'Personne de contact'],
   LabelDashboard: ['Dashboard', 'Dashboard', 'Tableau de bord'],
   LabelTimeline: ['Chronik', 'Timeline', 'Chronique'],
   LabelActivities: rules.LabelActivities,

@@ -1,5 +1,6 @@
 import { ActivityDialog } from '../activities';
 import type { AddressDetails, LeadDetails } from '../addresses';
+import { commonLabels } from '../common/labels';
 import { pathSegment } from '../common/links/pathSegment';
 import { getData } from '../core/server/requests';
 import type { Screen, Visit } from '../core/routing/router.svelte';
@@ -19,11 +20,11 @@ export class Controller implements Screen<Subject | null>, ActivityOpener {
   readonly titleUrl = rules.titleNamesParty ? '#/addressbook' : undefined;
 
   get title(): string {
-    return (rules.titleNamesParty && this.party && captionOf(this.party.subject)) || labels.address;
+    return (rules.titleNamesParty && this.party && captionOf(this.party.subject)) || commonLabels.LabelAddress;
   }
 
   get whenFailed() {
-    return { title: labels.address, titleUrl: this.titleUrl };
+    return { title: commonLabels.LabelAddress, titleUrl: this.titleUrl };
   }
 
   async load({ params: { adress_id, contact_id, lead_id }, signal }: Visit): Promise<Subject | null> {

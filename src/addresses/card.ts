@@ -1,4 +1,5 @@
 import { commonLabels } from '../common/labels';
+import { terms } from '../common/terms';
 import { isNullString } from '../common/values';
 import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
@@ -73,7 +74,7 @@ function place(party: AddressDetails | LeadDetails): CardRow {
 
 function companyRows(record: AddressDetails | LeadDetails, person?: CardRow): (CardRow | undefined)[] {
   return [
-    row(shared.LabelCompany, record.Company),
+    row(terms.LabelCompany, record.Company),
     rules.showsName2 ? row(shared.LabelCompanyName2, record.Name2) : undefined,
     person,
     place(record),

@@ -2,7 +2,6 @@ import { texts } from '../core/language/texts';
 
 /** What several screens of addresses say. The ways to reach somebody are named as in the records. */
 export const labels = texts({
-  LabelCompany: ['Firma', 'Company', 'Société'],
   LabelCompanyName2: ['Firma Zusatz', 'Company 2', 'Entreprise Complémentaire'],
   LabelWeb: ['Web'],
   Phone: ['Telefon', 'Phone', 'Téléphone'],

@@ -10,9 +10,6 @@ export const labels = texts({
   LabelUnload: ['Entladen', 'Unload', 'Déchargement'],
   LabelLoadRecind: ['Stornieren', 'Rescind', 'Annuler'],
   LabelService: ['Service'],
-  LabelItem: ['Artikel', 'Item', 'Article'],
   LabelComplete: ['Fertigstellen', 'Finalize', 'Terminer'],
   LabelOk: ['OK', 'Ok', 'OK'],
-  LabelYes: ['Ja', 'Yes', 'Oui'],
-  LabelNo: ['Nein', 'No', 'Non'],
-});
+  });

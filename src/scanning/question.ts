@@ -1,3 +1,4 @@
+import { terms } from '../common/terms';
 import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../core/enumerations';
 import { getAjaxErrorText } from '../core/server/failures';
 import { labels } from './labels';
@@ -7,8 +8,8 @@ import type { GuiMessage, GuiMessageOption } from './records';
 export const okOption = (): GuiMessageOption => ({ Caption: labels.LabelOk, Action: Action.Ok });
 
 export const yesOrNo = (): GuiMessageOption[] => [
-  { Caption: labels.LabelYes, Action: Action.Yes },
-  { Caption: labels.LabelNo, Action: Action.No },
+  { Caption: terms.LabelYes, Action: Action.Yes },
+  { Caption: terms.LabelNo, Action: Action.No },
 ];
 
 export const errorNotice = (Message: string | null): GuiMessage => ({

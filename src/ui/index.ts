@@ -45,6 +45,7 @@ export { default as Pager } from './buttons/Pager.svelte';
 export { default as Pane } from './panes/Pane.svelte';
 export { panes } from './panes/panes.svelte';
 export { default as PlainTable } from './lists/PlainTable.svelte';
+export { default as Popup } from './Popup.svelte';
 export { default as PopupMenu } from './menu/PopupMenu.svelte';
 export { default as ProgressBar } from './ProgressBar.svelte';
 export { rowIndexOf } from './lists/rowElements';

@@ -28,13 +28,11 @@ export const rules = byVersion({
 
 export const labels = texts({
   allocation: ['Ressourcenzuordnung', 'Resource Assignment', 'Assignation des ressources'],
-  LabelResourceType: ['Ressourcentyp', 'Resource Type', 'Type de ressource'],
   LabelResourceObject: rules.object,
   LabelResourceAppoinment: ['Termin', 'Appointment', 'Rendez-vous'],
   LabelDeliveryAddressNote: ['Zusatzinformation', 'Additional Information', 'Informations complémentaires'],
   LabelConfirm: ['Bestätigen', 'Confirm', 'Confirmer'],
   LabelCancel: ['Absagen', 'Decline', 'Annulations'],
-  LabelResourceJobView: ['Job öffnen', 'Open Job', "Ouvrir l'Job"],
   confirmQuestion: [
     'Soll die Ressourcenzuordnung bestätigt werden?',
     rules.confirmQuestion,

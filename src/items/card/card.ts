@@ -1,3 +1,4 @@
+import { terms } from '../../common/terms';
 import { App } from '../../core/app.svelte';
 import { texts } from '../../core/language/texts';
 import type { Fact } from '../../ui';
@@ -6,13 +7,10 @@ import type { DeviceDetails, ItemDetails } from '../records';
 import { rules } from '../rules';
 
 export const labels = texts({
-  LabelHeadData: ['Kopfdaten', 'Main Data', "Données d'en-tête"],
-  LabelItemCaption: ['Artikelbezeichnung', 'Item Name', "Désignation de l'article"],
   LabelItemNumber: ['Artikelnummer', 'Item Number', "Numéro d'article"],
   LabelItemCategory: ['Warengruppe', 'Sub Category', 'Sous-catégorie'],
   LabelOwner: ['Eigentümer', 'Owner', 'Propriétaire'],
   LabelRentalInvertory: [rules.rentalInventory, 'Rental Inventory', 'Inventaire locatif'],
-  LabelComment: ['Kommentar', 'Notes', 'Commentaire'],
   LabelTechnicalData: ['Technische Daten', 'Technical data', 'Données techniques'],
   LabelWeight: ['Gewicht', 'Weight', 'Poids'],
   LabelWidthHeightDepth: [...rules.size, 'Largeur/hauteur/profondeur'],
@@ -44,13 +42,13 @@ export function mainRowsOf(item: ItemDetails | undefined): Fact[] {
   const showsOwner = !rules.hasMasterDataRights || App.GlobalWebSettings?.AllowMDOwnerView === true;
   const location = rules.hasLocations ? item?.StorageLocation : undefined;
   return [
-    { label: labels.LabelItemCaption, value: item?.Caption },
+    { label: terms.LabelItemCaption, value: item?.Caption },
     { label: labels.LabelItemNumber, value: item?.Number },
     { label: labels.LabelItemCategory, value: item?.Category },
     showsOwner && { label: labels.LabelOwner, value: item?.Owner },
     Boolean(location) && { label: itemLabels.LabelLocation, value: location },
     mayViewAvailability(item) && { label: labels.LabelRentalInvertory, value: item?.RentalInventory },
-    rules.notesAreMainData && { label: labels.LabelComment, value: item?.Comment },
+    rules.notesAreMainData && { label: terms.LabelComment, value: item?.Comment },
   ].filter((row) => row !== false);
 }
 
@@ -73,7 +71,7 @@ export function technicalRowsOf(item: ItemDetails | undefined): Fact[] {
       class: 'divItemDetailApparentPower',
     },
     { label: labels.LabelRealPower, value: measure('W', item?.RealPower), class: 'divItemDetailRealPower' },
-    !rules.notesAreMainData && { label: labels.LabelComment, value: item?.Comment?.replace(/\s+/g, ' ') },
+    !rules.notesAreMainData && { label: terms.LabelComment, value: item?.Comment?.replace(/\s+/g, ' ') },
   ].filter((row) => row !== false);
 }
 

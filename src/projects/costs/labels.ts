@@ -4,7 +4,6 @@ import { texts } from '../../core/language/texts';
 export const labels = texts({
   LabelFixedCost: ['Jobkosten', 'Job Costs', 'Coûts du job'],
   LabelFixedCostType: ['Jobkosten Typ', 'Job Costs Type', 'Type de coûts'],
-  LabelCost: ['Kosten', 'Costs', 'Coûts'],
   LabelCustomerShare: ['Weiterbelasten', 'Billing Rate', 'Refacturation'],
   LabelSupplier: ['Lieferant', 'Supplier', 'Fournisseur'],
 });

@@ -3,6 +3,7 @@ import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { numbered } from '../../common/numbered';
 import type { Opening } from '../../common/opening.svelte';
 import { pathSegment } from '../../common/links/pathSegment';
+import { terms } from '../../common/terms';
 import { hooks } from '../../core/globals';
 import { Aborted, getData, getDataWait } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
@@ -13,7 +14,6 @@ import { loadJob } from '../job';
 import type { JobDetails } from '../records';
 import { FreeLineForm } from './freeLine.svelte';
 import { ItemLineForm } from './itemLine.svelte';
-import { labels } from './labels';
 import { NewGroupForm } from './newGroup.svelte';
 import { openBookedLine, openNewLine } from './openLine';
 import type { LineItemDetails } from './records';
@@ -58,7 +58,7 @@ export class Controller implements Screen<Loaded> {
   }
 
   get documentTitle(): string {
-    return `${this.title} ${labels.LabelItemSelect}`;
+    return `${this.title} ${terms.LabelItem}`;
   }
 
   get sidePanel(): Screen['sidePanel'] {

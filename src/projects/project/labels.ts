@@ -29,8 +29,6 @@ const wordings = byVersion({
 export const labels = texts({
   ...wordings,
   LabelHeaddates: ['Kopfdaten', 'Main Data', 'Données principales'],
-  LabelDashboard: ['Dashboard', 'Dashboard', 'Tableau de bord'],
-  LabelActivity: ['Aktivitäten', 'Activities', 'Activités'],
   LabelArticle: ['Artikel', 'Items', 'Articles'],
   LabelAppointments: ['Termine', 'Appointments', 'Rendez-vous'],
   LabelFixedCost: ['Jobkosten', 'Job Costs', 'Coûts du job'],

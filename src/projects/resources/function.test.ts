@@ -25,7 +25,7 @@ const stored: ResourceFunctionAllocation = {
 };
 
 async function openForm(formData: ResourceFormData, record?: ResourceFunctionAllocation, version = '6.7') {
-  const { FunctionDialog } = await importAt(version, () => import('./function.svelte'));
+  const { FunctionDialog } = await importAt(version, () => import('./functionForm.svelte'));
   getDataWait.mockReset().mockImplementation(async (path) => (/Details/.test(path) ? record : formData));
   saveData.mockReset().mockResolvedValue({ Success: true });
   const id = record?.IdResourceFunctionAllocation;

@@ -9,7 +9,7 @@ import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { WorkflowDialog } from '../../workflow';
 import { loadJob } from '../job';
 import type { JobDetails } from '../records';
-import { FunctionDialog } from './function.svelte';
+import { FunctionDialog } from './functionForm.svelte';
 import { ResourceFunctions, type FunctionRows } from './functions.svelte';
 import { labels } from './labels';
 import type { ResourceFormData } from './records';

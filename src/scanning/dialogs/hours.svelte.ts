@@ -1,12 +1,11 @@
+import { terms } from '../../common/terms';
 import { parseNumber } from '../../core/language/typedTexts';
 import { e_TransactionType } from '../../core/enumerations';
-import { texts } from '../../core/language/texts';
 import { Prompt } from '../prompt';
 import type { LoadTransactionResponse } from '../records';
 import type { LoadSession } from '../session/session.svelte';
 import { isRefusal } from '../transactions';
 
-const labels = texts({ noNumber: ['Bitte eine Zahl eingeben.', 'Enter a number.', 'Saisissez un nombre.'] });
 
 /** Asks for the reading of a device's hours counter; gives the server's answer to it. */
 export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
@@ -46,7 +45,7 @@ export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
   /** The whole hours; a text that is no number is marked. */
   #read(): number | undefined {
     const hours = parseNumber(this.operationHoursValue);
-    this.errors.mark(hours === undefined ? { Quantity: labels.noNumber } : null);
+    this.errors.mark(hours === undefined ? { Quantity: terms.needsNumber } : null);
     return hours === undefined ? undefined : Math.trunc(hours);
   }
 }

@@ -3,7 +3,6 @@ import { texts } from '../../core/language/texts';
 export const labels = texts({
   LabelAction: ['Aktion', 'Action', 'Action'],
   LabelColumn: ['Spalten', 'Columns', 'Colonnes'],
-  LabelView: ['Ansicht', 'View', 'Vues'],
   level: ['Ebene', 'Level', 'Niveau'],
   move: ['Verschieben', 'Move', 'Déplacer'],
 });

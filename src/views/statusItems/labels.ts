@@ -1,9 +1,7 @@
 import { texts } from '../../core/language/texts';
 
 export const labels = texts({
-  Type: ['Typ', 'Type', 'Type'],
   Subject: ['Betrifft', 'Regarding', 'Concerne'],
-  Date: ['Datum', 'Date', 'Date'],
   Warning: ['{0} Warnung', '{0} Warning', '{0} Avertissement'],
   Warnings: ['{0} Warnungen', '{0} Warnings', '{0} Avertissements'],
   Info: ['{0} Information', '{0} Information', '{0} Information'],

@@ -1,4 +1,5 @@
 /** What the project and a job have to show, in its order. The head comes first, and is there without loading. */
+import { screenTitles } from '../../../common/screenTitles';
 import { layout } from '../../../core/layout.svelte';
 import { labels as shared } from '../../labels';
 import AddressSection from '../heads/AddressSection.svelte';
@@ -38,7 +39,7 @@ export const projectTabs: TabEntry<OpenProject>[] = [
     id: 'dashboard',
     tabId: 'dashboard',
     sectionId: 'collapseDashboard',
-    caption: () => labels.LabelDashboard,
+    caption: () => screenTitles.dashboard,
     isAllowed: ({ record }) => rules.hasDashboard && record.AllowDashboardView,
     module: () => import('../contents/dashboard.svelte').then(fitting),
   },
@@ -61,7 +62,7 @@ export const projectTabs: TabEntry<OpenProject>[] = [
     id: 'activities',
     tabId: 'projectActivity',
     sectionId: 'collapseProjectActivity',
-    caption: () => labels.LabelActivity,
+    caption: () => screenTitles.activities,
     isAllowed: ({ record }) => record.AllowActivityView,
     module: activities,
   },
@@ -119,7 +120,7 @@ export const jobTabs: TabEntry<OpenJob>[] = [
     id: 'activities',
     tabId: 'jobActivityTab',
     sectionId: 'collapseJobActivity',
-    caption: () => labels.LabelActivity,
+    caption: () => screenTitles.activities,
     isAllowed: ({ record }) => record.AllowActivityView,
     module: activities,
   },
