@@ -67,7 +67,9 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
   {
     name: 'addressInputs',
     test: within(
+      'addresses/actionButtons.',
       'addresses/address.',
+      'addresses/partyIds.',
       'addresses/picker.',
       'addresses/AddressInputs.',
       'addresses/AddressPickerPane.',

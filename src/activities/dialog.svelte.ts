@@ -1,4 +1,4 @@
-import { AddressPicker, type Party } from '../addresses';
+import { AddressPicker, idOfAddress, idOfContact, type Party } from '../addresses';
 import type { FoundObject } from '../common/answers/autoComplete';
 import { existing } from '../common/answers/existing';
 import { addHour, toMinute } from '../common/time/dates';
@@ -140,8 +140,8 @@ export class ActivityForm extends FormState {
       IdRefObject: input.IdRefObject,
       AllowBodyEdit: rules.onlyNotesHaveBody ? undefined : this.hasRichText,
       Body: sendsBody ? (input.Body ?? undefined) : undefined,
-      Address: input.Address && { IdAddress: input.Address.IdAddress },
-      Contact: input.Contact && { IdContact: input.Contact.IdContact },
+      Address: idOfAddress(input.Address),
+      Contact: idOfContact(input.Contact),
       Lead: rules.hasLeads ? input.Lead && { IdLead: input.Lead.IdLead } : undefined,
       Finalized: input.Finalized,
     };

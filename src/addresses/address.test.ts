@@ -125,7 +125,8 @@ test('a part of the postal line that is missing takes its mark along', async () 
 });
 
 test('an address card calls, writes and visits', async () => {
-  const { MergeAddressContact } = await addressesAt('6.7', 2);
+  await addressesAt('6.7', 2);
+  const { MergeAddressContact } = await import('./actionButtons');
   const card = MergeAddressContact({
     ...company,
     Mobile: '',

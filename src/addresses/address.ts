@@ -1,8 +1,7 @@
 import { isNullString } from '../common/values';
-import { toWebLink } from '../common/links/webLinks';
 import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
-import { labels as shared } from './labels';
+import { labels } from './labels';
 import type { AddressDetails, ContactDetails, Country, LeadDetails, OptionalText } from './records';
 
 /** A place as the records of addresses and leads have it. Only the format of its country matters here. */
@@ -10,18 +9,9 @@ type Place = Pick<AddressDetails, 'Street' | 'Street2' | 'Zip' | 'City' | 'Count
   Country?: Pick<Country, 'IdAddressFormat'> | null;
 };
 type Contact = Omit<ContactDetails, 'IdContact'>;
-type Address = Place &
+export type Address = Place &
   Omit<AddressDetails, 'IdAddress' | 'Country' | 'PrimaryContact'> & { PrimaryContact?: Contact | null };
 type Lead = Place & Omit<LeadDetails, 'IdLead' | 'Country'>;
-
-/** One way to reach somebody, as a row that opens its link. */
-export interface ActionButton {
-  Caption: string;
-  PostCaption: string;
-  icon: 'phone' | 'mail' | 'link';
-  /** Undefined if the web address is not valid. */
-  Href: string | undefined;
-}
 
 /** A line of an address block; one that tells how to reach somebody has its link. */
 interface Line {
@@ -33,11 +23,6 @@ const rules = byVersion({
   '6.0': { hasShortBlock: true, showsStreet2: false },
   '6.5': { hasShortBlock: false },
   '6.6': { showsStreet2: true },
-});
-
-const labels = texts({
-  CompanyMobile: ['Mobile'],
-  WWWAdress: ['Webseite', 'Web page', 'Site web'],
 });
 
 /** These include their colons. Only the German ones have a blank behind it. */
@@ -52,8 +37,8 @@ const shortLabels = texts({
 
 type Way = keyof typeof shortLabels;
 
-const isThere = (text: OptionalText): text is string => !isNullString(text);
-const joinNames = (...names: OptionalText[]) => names.filter(isThere).join(' ');
+export const isThere = (text: OptionalText): text is string => !isNullString(text);
+export const joinNames = (...names: OptionalText[]) => names.filter(isThere).join(' ');
 const formatOf = (place: Place) => place.Country?.IdAddressFormat ?? 0;
 
 /** Town and postcode in the order of the country. A missing part is left out together with its separator. */
@@ -83,7 +68,7 @@ function wayLines<Known extends Way>(record: { [Field in Known]?: OptionalText }
   return ways.flatMap((way) => {
     const value: OptionalText = record[way];
     if (!isThere(value)) return [];
-    const text = rules.hasShortBlock ? shortLabels[way] + value : `${shared[way]}: ${value}`;
+    const text = rules.hasShortBlock ? shortLabels[way] + value : `${labels[way]}: ${value}`;
     return schemes[way] ? { text, href: `${schemes[way]}:${value}` } : { text };
   });
 }
@@ -120,43 +105,4 @@ function shortBlock(address: Address, contact: Contact | null | undefined): Line
     ? wayLines(contact, 'Phone', 'Fax', 'Email', 'Mobile', 'PhonePrivate')
     : wayLines(address, 'Phone', 'Fax', 'EMail');
   return [...plainLines(address.Company, ...person, '', ...streetLines(address)), ...ways];
-}
-
-/** What calls a number, writes to a mail address or visits a web address. Undefined if the web address is not valid. */
-export function wayLink(icon: ActionButton['icon'], value: OptionalText): string | undefined {
-  if (icon === 'link') return toWebLink(value) ?? undefined;
-  return `${icon === 'phone' ? 'tel' : 'mailto'}: ${value}`;
-}
-
-function actionButtons(
-  ...entries: [caption: string, value: OptionalText, icon: ActionButton['icon']][]
-): ActionButton[] {
-  return entries.flatMap(([Caption, PostCaption, icon]) =>
-    isThere(PostCaption) ? { Caption, PostCaption, icon, Href: wayLink(icon, PostCaption) } : [],
-  );
-}
-
-/** What shows of somebody who is assigned to a job: the address, its first contact, and buttons to call, write or visit each. */
-export function MergeAddressContact<Record extends Address>(address: Record) {
-  const contact = address.PrimaryContact;
-  return {
-    ...address,
-    /** Lines of plain text. */
-    MergedAdress: streetLines(address).join('\n'),
-    actionButtonsAddress: actionButtons(
-      [shared.Phone, address.Phone, 'phone'],
-      [labels.CompanyMobile, address.Mobile, 'phone'],
-      [shared.PhoneCompany, address.PhoneCompany, 'phone'],
-      [shared.EMail, address.EMail, 'mail'],
-      [labels.WWWAdress, address.WWWAdress, 'link'],
-    ),
-    ...(contact && {
-      MergedContactPerson: joinNames(contact.FirstName, contact.Surname),
-      actionButtonsContact: actionButtons(
-        [shared.Phone, contact.Phone, 'phone'],
-        [shared.Mobile, contact.Mobile, 'phone'],
-        [shared.Email, contact.Email, 'mail'],
-      ),
-    }),
-  };
 }

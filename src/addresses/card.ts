@@ -4,7 +4,8 @@ import { isNullString } from '../common/values';
 import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 import type { IconName } from '../ui';
-import { streetLines, wayLink, type ActionButton } from './address';
+import { wayLink, type ActionButton } from './actionButtons';
+import { streetLines } from './address';
 import { labels as shared } from './labels';
 import type { AddressDetails, ContactDetails, LeadDetails, OptionalText } from './records';
 

@@ -1,7 +1,8 @@
 export { AddressPicker, type Party } from './picker.svelte';
 export { default as AddressPickerPane } from './AddressPickerPane.svelte';
 export { default as PartyField } from './PartyField.svelte';
-export { MergeAddressContact, type ActionButton } from './address';
+export { MergeAddressContact, type ActionButton } from './actionButtons';
+export { idOfAddress, idOfContact } from './partyIds';
 export { crmLabels } from './crmLabels';
 export type * from './records';
 export type { CardParty } from './card';

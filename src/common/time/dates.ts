@@ -56,6 +56,11 @@ export function startOfWeek(date: Date): Date {
   return startOfDay(addDay(date, -((date.getDay() + 6) % 7)));
 }
 
+/** Seven days in a row, each with the time of the first. */
+export function sevenDaysFrom(first: Date): Date[] {
+  return Array.from({ length: 7 }, (_, index) => addDay(first, index));
+}
+
 /** Calendar days from one date's day to the other's, whatever their times and however long the days are. */
 export function daysBetween(from: Date, to: Date): number {
   return Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000);

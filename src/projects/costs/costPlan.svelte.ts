@@ -1,4 +1,5 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { roundTo } from '../../common/numbers';
 import { getDataWait, saveData } from '../../core/server/requests';
 import { Changes } from '../changes.svelte';
 import type { JobDetails, JobFormData, ProjectDetails } from '../records';
@@ -8,9 +9,6 @@ import type { CostPlan } from './records';
 /** A number for a query: with a decimal point, and without grouping or exponent. */
 const plain = (number: number): string =>
   (number + 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
-
-/** Without the noise of binary arithmetic, which makes 0.9299999999999999 of 1 - 0.07. */
-const cut = (number: number, digits: number): number => Number(number.toFixed(digits));
 
 /** The cost plan of a project or job as it shows. */
 export class CostplanView {
@@ -62,7 +60,7 @@ export class CostplanView {
   setDiscountValue(amount: number): Promise<void> {
     return this.#changePlan(({ FixRealAllowanceFactor, RentalPriceSum, DiscountValue }) => {
       if (FixRealAllowanceFactor || RentalPriceSum == null) return undefined;
-      return this.#postTotal(cut(RentalPriceSum - (amount - (DiscountValue ?? 0)), 6));
+      return this.#postTotal(roundTo(RentalPriceSum - (amount - (DiscountValue ?? 0)), 6));
     });
   }
 
@@ -90,7 +88,7 @@ export class CostplanView {
   }
 
   #postDiscount(percent: number, isFixed: boolean): Promise<unknown> {
-    return this.#post('SetDiscount', `value=${plain(cut(1 - percent / 100, 14))}&fix=${Number(isFixed)}`);
+    return this.#post('SetDiscount', `value=${plain(roundTo(1 - percent / 100, 14))}&fix=${Number(isFixed)}`);
   }
 
   #postTotal(total: number): Promise<unknown> {

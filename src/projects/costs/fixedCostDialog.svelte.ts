@@ -1,4 +1,4 @@
-import { AddressPicker } from '../../addresses';
+import { AddressPicker, idOfAddress } from '../../addresses';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { getDataWait, saveData, type RequestFailure } from '../../core/server/requests';
@@ -84,7 +84,7 @@ export class FixedCostForm extends FormState {
       ...input,
       IdFixedCost: this.cost?.IdFixedCost,
       IdJob: this.cost?.IdJob ?? this.options.IdJob,
-      Supplier: Supplier && { IdAddress: Supplier.IdAddress },
+      Supplier: idOfAddress(Supplier),
     };
   }
 }

@@ -1,4 +1,10 @@
-import { AddressPicker, type AddressDetails, type ContactDetails } from '../../addresses';
+import {
+  AddressPicker,
+  idOfAddress,
+  idOfContact,
+  type AddressDetails,
+  type ContactDetails,
+} from '../../addresses';
 import { addDay } from '../../common/time/dates';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
@@ -7,7 +13,7 @@ import { getLngText, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import { json2date } from '../../core/server/wireDates';
 import { FormState } from '../../ui';
-import { idOfAddress, idOfContact } from '../partyIds';
+
 import type { JobSaveRequest, NewAddress, NewJobFormData, ProjectDetails } from '../records';
 import { periodOf, type Period } from './period';
 import { jobRequestOf } from './request';

@@ -1,5 +1,5 @@
-import type { AddressDetails, ContactDetails } from '../../addresses';
-import { idOfAddress, idOfContact } from '../partyIds';
+import { idOfAddress, idOfContact, type AddressDetails, type ContactDetails } from '../../addresses';
+
 import type { JobSaveRequest } from '../records';
 import { endOf, startOf, type Period } from './period';
 

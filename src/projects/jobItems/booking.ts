@@ -1,4 +1,5 @@
 /** What is reckoned and sent when a line is booked. */
+import { roundTo } from '../../common/numbers';
 import { amountDigits, formatNumber } from '../../core/language/culture';
 import type { ItemAvailabilityRow } from '../../items';
 import type { JobDetails } from '../records';
@@ -17,11 +18,11 @@ export interface LineInput {
   Price: number | null;
 }
 
-const asShown = (value: number): number => Number(value.toFixed(amountDigits.max));
+const asShown = (value: number): number => roundTo(value, amountDigits.max);
 
 /** In percent; below 0 for a price above the base price. */
 export const discountOf = (price: number | null | undefined, basePrice: number | null | undefined): number =>
-  basePrice ? asShown((1 - (price ?? 0) / basePrice) * 100) + 0 : 0;
+  basePrice ? asShown((1 - (price ?? 0) / basePrice) * 100) : 0;
 
 export const priceOf = (discount: number | null, basePrice: number): number =>
   asShown((1 - (discount ?? 0) / 100) * basePrice);

@@ -1,3 +1,4 @@
+import { parseJson } from '../../common/json';
 import { compareArrays } from '../../common/values';
 import { App } from '../../core/app.svelte';
 import { kinds, pathOfSession, type Kind } from '../kinds';
@@ -33,12 +34,8 @@ function isRecord(value: unknown): value is LastLoadSession {
 }
 
 export function readSavedSession(): LastLoadSession | undefined {
-  try {
-    const value: unknown = JSON.parse(App.readLocal(key));
-    return isRecord(value) ? value : undefined;
-  } catch {
-    return undefined; // there is none, or something else has written it
-  }
+  const value = parseJson(App.readLocal(key));
+  return isRecord(value) ? value : undefined;
 }
 
 export function saveSession(record: LastLoadSession | null): void {

@@ -1,6 +1,7 @@
 /** Where the lines of a chart and their labels stand, in pixels of its drawing. */
 import { scaleLinear, scaleTime } from 'd3-scale';
 import { line } from 'd3-shape';
+import { startOfDay } from '../../common/time/dates';
 import { getFormatedString } from '../../core/language/culture';
 import type { ChartRow, ChartTable } from './chartTable';
 import { colorOf } from './legend';
@@ -19,7 +20,7 @@ import {
 } from './plot';
 
 export function dateTickTexts(ticks: Date[]): string[] {
-  const isMidnight = (date: Date) => date.getTime() === new Date(date).setHours(0, 0, 0, 0);
+  const isMidnight = (date: Date) => date.getTime() === startOfDay(date).getTime();
   const isSunday = (date: Date) => isMidnight(date) && date.getDay() === 0;
   const isWeekly = ticks.every(isSunday);
   return ticks.map((date) => {

@@ -1,4 +1,5 @@
-import { mergeTime } from '../../common/time/dates';
+import { roundTo } from '../../common/numbers';
+import { atTime } from '../../common/time/dates';
 import { dateText } from '../../common/time/dateTexts';
 import { App } from '../../core/app.svelte';
 import { convertToCurrencyString, convertToPercentString, formatNumber } from '../../core/language/culture';
@@ -22,7 +23,7 @@ const toNumber = (value: unknown) => (typeof value === 'number' ? value : parseN
 /** Without the currency's symbol, which the cell shows behind it. */
 function readNumber(text: string, digits: number): number | undefined {
   const number = parseNumber(text.replace(/ \D+$/, ''));
-  return number === undefined ? undefined : Number(number.toFixed(digits));
+  return number === undefined ? undefined : roundTo(number, digits);
 }
 
 const number = (digits: number): Format => ({
@@ -38,7 +39,7 @@ function writeAmount(value: unknown, idCurrency = 1): string {
 
 function readPercent(text: string): number | undefined {
   const percent = readNumber(text, 2);
-  return percent === undefined ? undefined : Number((percent / 100).toFixed(4));
+  return percent === undefined ? undefined : roundTo(percent / 100, 4);
 }
 
 function readDate(text: string): string | undefined {
@@ -50,7 +51,7 @@ function readDateTime(text: string): string | undefined {
   const [, dayText, timeText] = /^(.+?)[\s,]+(\d\d?:\d\d.*)$/.exec(text.trim()) ?? [];
   if (!dayText || !timeText) return readDate(text);
   const [day, time] = [parseDate(dayText), parseTime(timeText)];
-  return day && time && toWireDate(mergeTime(day, new Date(2000, 0, 1, time.hours, time.minutes)));
+  return day && time && toWireDate(atTime(day, time.hours, time.minutes));
 }
 
 const writeDate = (style: string) => (value: unknown) => dateText(String(value), style);

@@ -1,3 +1,4 @@
+import { parseJson } from '../../common/json';
 import { Opening } from '../../common/opening.svelte';
 import { e_ViewType } from '../../core/enumerations';
 import { textOrRethrow } from '../../core/server/failures';
@@ -53,11 +54,7 @@ export class PlacedView extends Opening {
 
   /** Its `GridSettings`. Unreadable ones count as none, so that the view can still be removed. */
   readSettings<Settings>(): Settings | null {
-    try {
-      return JSON.parse(this.setting.GridSettings ?? '') as Settings | null;
-    } catch {
-      return null;
-    }
+    return (parseJson(this.setting.GridSettings) ?? null) as Settings | null;
   }
 
   override close(): void {

@@ -2,10 +2,7 @@ import { texts } from '../../core/language/texts';
 
 export const labels = texts({
   Subject: ['Betrifft', 'Regarding', 'Concerne'],
-  Warning: ['{0} Warnung', '{0} Warning', '{0} Avertissement'],
-  Warnings: ['{0} Warnungen', '{0} Warnings', '{0} Avertissements'],
-  Info: ['{0} Information', '{0} Information', '{0} Information'],
-  Infos: ['{0} Informationen', '{0} Information', '{0} Informations'],
+
   NoNotifications: ['Keine Meldungen', 'No messages', 'Aucun message'],
   menu: ['Menü', 'Menu', 'Menu'],
   // What the colours say.
@@ -14,3 +11,12 @@ export const labels = texts({
   warning: ['Warnung', 'Warning', 'Avertissement'],
   other: ['Meldung', 'Message', 'Message'],
 });
+
+const several = texts({
+  warning: ['Warnungen', 'Warnings', 'Avertissements'],
+  information: ['Informationen', 'Information', 'Informations'],
+});
+
+/** Such as "1 Warning" or "3 Warnings". */
+export const countText = (count: number, level: 'warning' | 'information'): string =>
+  `${count} ${(count === 1 ? labels : several)[level]}`;

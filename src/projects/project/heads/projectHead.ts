@@ -1,6 +1,7 @@
+import { idOfAddress, idOfContact } from '../../../addresses';
 import type { Opening } from '../../../common/opening.svelte';
 import { labels } from '../../labels';
-import { idOfAddress, idOfContact } from '../../partyIds';
+
 import type { ProjectDetails, ProjectFormData, ProjectSaveRequest } from '../../records';
 import { Head } from './head.svelte';
 
