@@ -20,7 +20,9 @@ export class Controller implements Screen<Subject | null>, ActivityOpener {
   readonly titleUrl = rules.titleNamesParty ? '#/addressbook' : undefined;
 
   get title(): string {
-    return (rules.titleNamesParty && this.party && captionOf(this.party.subject)) || commonLabels.LabelAddress;
+    return (
+      (rules.titleNamesParty && this.party && captionOf(this.party.subject)) || commonLabels.LabelAddress
+    );
   }
 
   get whenFailed() {

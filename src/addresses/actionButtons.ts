@@ -20,7 +20,6 @@ const labels = texts({
   WWWAdress: ['Webseite', 'Web page', 'Site web'],
 });
 
-
 /** What calls a number, writes to a mail address or visits a web address. Undefined if the web address is not valid. */
 export function wayLink(icon: ActionButton['icon'], value: OptionalText): string | undefined {
   if (icon === 'link') return toWebLink(value) ?? undefined;

@@ -29,7 +29,7 @@ const rules = byVersion({
   '6.5': { offersLeads: true },
 });
 
-const flagOf = (isOn: boolean | undefined) => (isOn === undefined ? undefined : isOn ? '1' : '0');
+const flagOf = (isOn: boolean | undefined) => (isOn === undefined ? undefined : String(Number(isOn)));
 
 /**
  * One question for an address. The screen that asks makes a new one each time,

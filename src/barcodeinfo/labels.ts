@@ -64,8 +64,14 @@ const wordings = {
 
 export type Labels = Record<keyof typeof wordings, string>;
 
+/** The position of a language in `wordings`. English stands in for all that are missing. */
+function columnOf(LNG: number): 0 | 1 | 2 {
+  if (LNG === 2 && rules.hasFrench) return 2;
+  return LNG > 0 ? 1 : 0;
+}
+
 /** Nobody is signed in on this page, so the answer names the language. Until it has come, the language is German. */
 export function labelsIn(LNG?: number | null): Labels {
-  const index = LNG === 2 && rules.hasFrench ? 2 : (LNG ?? 0) > 0 ? 1 : 0;
+  const index = columnOf(LNG ?? 0);
   return Object.fromEntries(Object.entries(wordings).map(([name, text]) => [name, text[index]])) as Labels;
 }

@@ -13,7 +13,9 @@ import { Span } from './span.svelte';
 
 export { default as view } from './Roomplan.svelte';
 
-/** The filters of one visit, and what the server has answered to them. Of group and room, 0 stands for all. */
+const jobStates = { confirmed: 1, offer: 2, rejected: 3 };
+
+/** The filters of one visit, and what the server has answered to them. A group or room of 0 stands for all. */
 class RoomSearch {
   readonly span = new Span(7, () => this.reloadRoomPlan());
   /** 0 until the server has named one. */
@@ -93,6 +95,14 @@ class RoomSearch {
     return answer ?? {};
   }
 
+  get #jobStates(): number[] {
+    return [
+      ...(this.offerChecked ? [jobStates.offer] : []),
+      ...(this.confirmedChecked ? [jobStates.confirmed] : []),
+      ...(this.rejectedChecked ? [jobStates.rejected] : []),
+    ];
+  }
+
   async #askPlan(signal: AbortSignal): Promise<Plan> {
     const { range } = this.span;
     const useTypes = this.selectedRoomUseTypes;
@@ -102,9 +112,7 @@ class RoomSearch {
       idroom: this.selectedRoom,
       startdate: range.start,
       enddate: range.end,
-      idjobstates: [this.offerChecked && 2, this.confirmedChecked && 1, this.rejectedChecked && 3].filter(
-        Boolean,
-      ),
+      idjobstates: this.#jobStates,
       showroomuse: this.includeRoomUseChecked,
       ...(rules.hasUseTypes && { idroomusetypes: useTypes.length > 0 ? useTypes : null }),
     };

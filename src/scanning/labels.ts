@@ -12,4 +12,4 @@ export const labels = texts({
   LabelService: ['Service'],
   LabelComplete: ['Fertigstellen', 'Finalize', 'Terminer'],
   LabelOk: ['OK', 'Ok', 'OK'],
-  });
+});

@@ -148,8 +148,11 @@ export class Controller implements Screen<Loaded> {
 
   showTimeTrackingSaveItem(source: EntrySource): void {
     const { moment: day, user } = this.#card;
-    const call = hostCallOf(source, user, day);
-    if (call ? CallTCADashboardButtonClick(...call) : isTCADashboard) return;
+    if (isTCADashboard) {
+      const call = hostCallOf(source, user, day);
+      if (call) CallTCADashboardButtonClick(...call);
+      return;
+    }
     const isStartFromTemplate = source.kind === 'liveTemplate';
     this.#closeDialogs();
     this.entryDialog = new EntryDialog({

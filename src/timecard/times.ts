@@ -2,7 +2,15 @@
  * A form keeps its times apart from its day: on the day on which the clocks go forward there is no 02:30, but a
  * night shift that begins then ends at that time.
  */
-import { addHour, addMinutes, daysBetween, minutesOfDay } from '../common/time/dates';
+import {
+  addDay,
+  addHour,
+  addMinutes,
+  atTime,
+  daysBetween,
+  minutesOfDay,
+  startOfDay,
+} from '../common/time/dates';
 import { correctDateTimepicker } from '../common/time/periods';
 import { rules } from './rules';
 
@@ -19,10 +27,8 @@ export const timeOf = (moment: Date): Date => new Date(2001, 0, 10, moment.getHo
 
 export const timesOf = ({ start, end }: Period): Period => ({ start: timeOf(start), end: timeOf(end) });
 
-export function onDay(day: Date, time: Date, daysLater = 0): Date {
-  const date = day.getDate() + daysLater;
-  return new Date(day.getFullYear(), day.getMonth(), date, time.getHours(), time.getMinutes());
-}
+export const onDay = (day: Date, time: Date, daysLater = 0): Date =>
+  atTime(addDay(startOfDay(day), daysLater), time.getHours(), time.getMinutes());
 
 const isMidnight = (time: Date) => minutesOfDay(time) === 0;
 

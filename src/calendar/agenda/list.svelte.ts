@@ -13,9 +13,8 @@ export type ListType = (typeof listTypes)[keyof typeof listTypes];
 /** Whether a row of this kind is a button. That of a project is a link. */
 export function opensIn(type: ListType, kind: number): boolean {
   if (kind !== TableWorkflowTrigger) return kind === TableResourceAllocation || kind === TableActivity;
-  return { nowhere: false, inImportant: type === listTypes.important, everywhere: true }[
-    rules.workflowMessagesOpen
-  ];
+  if (rules.workflowMessagesOpen === 'inImportant') return type === listTypes.important;
+  return rules.workflowMessagesOpen === 'everywhere';
 }
 
 export function hasColorIn(type: ListType, kind: number, isSmall: boolean): boolean {

@@ -62,8 +62,9 @@ export interface PlanRow {
 /** The share of the income that is left. Nothing where an amount is missing, which is not the same as 0. */
 export function PercentOf(income: Amount, expenses: Amount): string {
   if (typeof income !== 'number' || typeof expenses !== 'number') return '';
-  const withoutIncome = expenses === 0 ? 0 : -1;
-  return `${convertToPercentString(100 * (income === 0 ? withoutIncome : 1 - expenses / income))} %`;
+  const shareWithoutIncome = expenses === 0 ? 0 : -1;
+  const share = income === 0 ? shareWithoutIncome : 1 - expenses / income;
+  return `${convertToPercentString(100 * share)} %`;
 }
 
 function row(caption: string, income: Amount, expenses?: Amount): PlanRow {

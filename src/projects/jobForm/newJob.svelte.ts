@@ -210,7 +210,9 @@ function requestOf(
   { Surname, FirstName, Country, ...address }: ReturnType<typeof emptyAddress>,
   addProject: boolean,
 ): NewAddress {
+  const request = { ...address, Country, PrimaryContact: { FirstName, Surname } };
+  if (!addProject) return request;
+  // With a new project the server takes the country's id as a text.
   const IdCountry = Country === null ? null : String(Country);
-  const ofNewProject = rules.countryIsRecord ? { IdCountry } : IdCountry;
-  return { ...address, Country: addProject ? ofNewProject : Country, PrimaryContact: { FirstName, Surname } };
+  return { ...request, Country: rules.countryIsRecord ? { IdCountry } : IdCountry };
 }

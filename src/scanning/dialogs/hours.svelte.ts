@@ -6,7 +6,6 @@ import type { LoadTransactionResponse } from '../records';
 import type { LoadSession } from '../session/session.svelte';
 import { isRefusal } from '../transactions';
 
-
 /** Asks for the reading of a device's hours counter; gives the server's answer to it. */
 export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
   operationHoursValue: string;

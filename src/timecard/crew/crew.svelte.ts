@@ -64,7 +64,7 @@ export class Crew extends FormState {
   }
 
   isSelectable(person: Person): boolean {
-    return this.isListTypeCheckedOut !== !selections.isCheckOut(person);
+    return selections.fitsState(this.isListTypeCheckedOut, person);
   }
 
   toggleUserSelection(person: Person): void {

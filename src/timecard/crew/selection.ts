@@ -45,13 +45,17 @@ export function stateOf(people: readonly Person[], selection: Selection): boolea
   return first && isCheckOut(first);
 }
 
+/** Anybody can be selected first; after that only people of the same state. */
+export const fitsState = (state: boolean | undefined, person: Person): boolean =>
+  state === undefined || state === isCheckOut(person);
+
 /** Gives the same selection for somebody of the other state. */
 export function toggleUserSelection(
   people: readonly Person[],
   selection: Selection,
   person: Person,
 ): Selection {
-  if (stateOf(people, selection) === !isCheckOut(person)) return selection;
+  if (!fitsState(stateOf(people, selection), person)) return selection;
   const next = new Set(selection);
   if (!next.delete(person.IdResourceAllocation)) next.add(person.IdResourceAllocation);
   return next;

@@ -18,17 +18,22 @@ export const targetEntries = (targets: readonly Target[], prefix = ''): Record<s
     ]),
   );
 
+/** Who can carry out a command. */
+function targetsOf(command: string): Target[] {
+  if (supportedContextMenuCommands.includes(command)) return ['Zelvano', 'webapp'];
+  return zvOnlysupportedContextMenuCommands.includes(command) ? ['Zelvano'] : [];
+}
+
 /** Keeps the commands that this client knows. With `withTargets` each offers where it is carried out. */
 export function DoFilterContextMenuChilds(root: GenericMenuNode, withTargets: boolean): GenericMenuNode {
-  const kept = Object.entries(root.Childs ?? {}).flatMap(([key, entry]): [string, GenericMenuNode][] => {
-    const isSupported = supportedContextMenuCommands.includes(key);
-    if (!entry || !(isSupported || (withTargets && zvOnlysupportedContextMenuCommands.includes(key))))
-      return [];
-    if (!withTargets) return [[key, entry]];
-    const Childs = targetEntries(isSupported ? ['Zelvano', 'webapp'] : ['Zelvano'], `${entry.Name};`);
-    return [[key, { ...entry, Childs }]];
-  });
-  return { ...root, Childs: Object.fromEntries(kept) };
+  const kept: Record<string, GenericMenuNode> = {};
+  for (const [key, entry] of Object.entries(root.Childs ?? {})) {
+    const targets = targetsOf(key);
+    if (!entry || targets.length === 0) continue;
+    if (withTargets) kept[key] = { ...entry, Childs: targetEntries(targets, `${entry.Name};`) };
+    else if (targets.includes('webapp')) kept[key] = entry;
+  }
+  return { ...root, Childs: kept };
 }
 
 /** Undefined where there is nothing to offer. */

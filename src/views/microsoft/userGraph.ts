@@ -24,10 +24,12 @@ export function GetAzureGraphApi(): GraphApiIntegration | undefined {
   const settings = App.GlobalWebSettings?.AzureSettings;
   if (!settings) return undefined;
   const session = sessionSignal();
-  let client = clients.get(settings);
-  if (client?.session !== session)
-    clients.set(settings, (client = { api: connect(settings, session), session }));
-  return client.api;
+  const known = clients.get(settings);
+  if (known?.session === session) return known.api;
+
+  const api = connect(settings, session);
+  clients.set(settings, { api, session });
+  return api;
 }
 
 function connect({ TenantID, ApplicationID }: AzureSettings, signal: AbortSignal): GraphApiIntegration {
