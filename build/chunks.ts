@@ -18,6 +18,7 @@ const isWidget = within('ui/', 'common/');
 const isLoadedApart = within(
   'ui/fields/dates/Calendar.',
   'ui/fields/richText/RichTextEditor.',
+  'ui/fields/richText/RichTextTools.',
   'ui/fields/richText/richTextFormat.',
   'ui/fields/richText/cleanHtml.',
   'ui/timelines/',
