@@ -119,9 +119,9 @@ export class Controller implements Screen<Subject | undefined> {
   }
 
   async onContextMenuClicked(command: string, object: ViewObject, target: Target): Promise<void> {
-    if (openingCommands.includes(command)) await this.openTableObjects(object, target);
-    else if (command !== 'MatEdit') return;
-    else if (target === 'Zelvano') await sendCommand('openbillofitems', object.Id);
+    if (openingCommands.includes(command)) return this.openTableObjects(object, target);
+    if (command !== 'MatEdit') return;
+    if (target === 'Zelvano') await sendCommand('openbillofitems', object.Id);
     else await this.openTableObjects({ IdT: e_Table.TableJob, Id: object.Id }, target);
   }
 }
