@@ -18,7 +18,7 @@ export interface Call<Body = unknown> {
   headers: IncomingHttpHeaders;
   /** The JSON record, the `FormData` or the `Buffer` sent. Dates in it read as in the data. */
   body: Body;
-  /** Nobody's rights and language where a path needs no sign-in. */
+  /** Who asks. Where a path needs no sign-in and nobody is signed in, it is a user without any right. */
   user: User;
   /** The access token that came with the request, empty without one. */
   token: string;

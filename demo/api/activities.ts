@@ -4,11 +4,13 @@ import type {
   ActivityListEntry,
   ActivitySaveRequest,
 } from '../../src/activities/records';
+import { e_Table } from '../../src/core/enumerations';
 import { chosen, found, saved, type Call, type Feature } from '../feature';
 import type { Data } from '../data';
 import { activityTypes, taskTypes, type Activity } from '../data/activities';
 import { tableIds } from '../data/documents';
 import { day } from '../dates';
+import { endsBeforeStart, missingName } from '../refusals';
 import { searchOf } from '../search';
 import { numbered, say } from '../texts';
 import type { User } from '../users';
@@ -71,11 +73,16 @@ export const activities: Feature = ({ get, post, data }) => {
         const { IdActivity, Caption, ActivityType, StartDate, EndDate } = activity;
         if (isCompact) {
           const PostCaption = [when(activity, user), partyOf(activity)].filter(Boolean).join(', ');
-          return { IdActivity, IdT: 34, Caption, PreCaption: ActivityType, PostCaption };
+          return { IdActivity, IdT: e_Table.TableActivity, Caption, PreCaption: ActivityType, PostCaption };
         }
         return {
-          ...{ IdActivity, Caption, ActivityType, StartDate, EndDate },
-          ...{ Object: objectOf(activity), Address: partyOf(activity) },
+          IdActivity,
+          Caption,
+          ActivityType,
+          StartDate,
+          EndDate,
+          Object: objectOf(activity),
+          Address: partyOf(activity),
         };
       });
   }
@@ -138,14 +145,9 @@ export const activities: Feature = ({ get, post, data }) => {
     ({ body, user, refuse }) => {
       const { IdActivity, Address, Contact, Lead, ...head } = body;
       const errors: Record<string, string> = {};
-      if (!head.Caption)
-        errors['Caption'] = say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.');
+      if (!head.Caption) errors['Caption'] = missingName;
       if (head.StartDate && head.EndDate && head.EndDate < head.StartDate) {
-        errors['EndDate'] = say(
-          'Das Ende liegt vor dem Anfang.',
-          'The end is before the start.',
-          'La fin précède le début.',
-        );
+        errors['EndDate'] = endsBeforeStart;
       }
       if (Object.keys(errors).length > 0) return refuse(errors);
 

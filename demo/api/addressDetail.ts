@@ -1,4 +1,5 @@
 import type { AddressActivityEntry, AddressTimelineEntry } from '../../src/addressDetail/records';
+import { e_Table } from '../../src/core/enumerations';
 import type { Data } from '../data';
 import type { Activity } from '../data/activities';
 import type { Address, Lead } from '../data/addresses';
@@ -30,7 +31,7 @@ function toRow(activity: Activity, { query, user }: Call): AddressActivityEntry 
     query.get('style')?.toLowerCase() === 'compact'
       ? { PreCaption: ActivityType, PostCaption: when(activity, user), Color: colorOf(activity) }
       : { Type: ActivityType, StartDate, EndDate };
-  return { Id, IdT: 34, Caption, ...fields };
+  return { Id, IdT: e_Table.TableActivity, Caption, ...fields };
 }
 
 /** Projects with their jobs, and activities, as far as the user may see them. */
@@ -41,18 +42,38 @@ function timelineOf(data: Data, owner: Owner, user: User): AddressTimelineEntry[
   const activities = user.AllowActivityView ? activitiesOf(data, owner) : [];
   return [
     ...projects.map(({ IdProject: Id, Number, Caption, StartDate: dat, ProjectState }) => ({
-      ...{ Id, IdT: 3, icon: 'project.svg' },
-      ...{ cap: `${Number} ${Caption}`, dat, col: ProjectState.Color },
+      Id,
+      IdT: e_Table.TableProject,
+      icon: 'project.svg',
+      cap: `${Number} ${Caption}`,
+      dat,
+      col: ProjectState.Color,
     })),
     ...projects
       .flatMap((project) => jobsOf(data, project))
       .flatMap(({ IdJob: Id, Number, Caption, DayTimeOut, DayTimeIn }) => [
-        { Id, IdT: 4, icon: 'job.svg', cap: `${Number} ${Caption}: ${goesOut}`, dat: DayTimeOut },
-        { Id, IdT: 4, icon: 'job.svg', cap: `${Number} ${Caption}: ${comesBack}`, dat: DayTimeIn },
+        {
+          Id,
+          IdT: e_Table.TableJob,
+          icon: 'job.svg',
+          cap: `${Number} ${Caption}: ${goesOut}`,
+          dat: DayTimeOut,
+        },
+        {
+          Id,
+          IdT: e_Table.TableJob,
+          icon: 'job.svg',
+          cap: `${Number} ${Caption}: ${comesBack}`,
+          dat: DayTimeIn,
+        },
       ]),
     ...activities.map((activity) => ({
-      ...{ Id: activity.IdActivity, IdT: 34, icon: 'activity.svg' },
-      ...{ cap: activity.Caption, dat: activity.StartDate, col: colorOf(activity) },
+      Id: activity.IdActivity,
+      IdT: e_Table.TableActivity,
+      icon: 'activity.svg',
+      cap: activity.Caption,
+      dat: activity.StartDate,
+      col: colorOf(activity),
     })),
   ].sort((one, other) => latestFirst(one.dat, other.dat));
 }

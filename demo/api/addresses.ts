@@ -1,4 +1,5 @@
 import type { AddressListEntry, LeadFormData, LeadSaveRequest } from '../../src/addresses/records';
+import { e_Table } from '../../src/core/enumerations';
 import type { Right } from '../../src/core/records';
 import { found, saved, type Call, type Feature } from '../feature';
 import {
@@ -52,11 +53,12 @@ function rowOf(entry: Row['entry'], owner: Address | Lead, person: Names, isPers
 /** Staff have no company: there the address is the person. */
 function addressRows(address: Address): Row[] {
   const { IdAddress, Company, PrimaryContact, Contacts } = address;
-  if (!Company) return [rowOf({ IdT: 1, Id: IdAddress }, address, PrimaryContact ?? {}, false)];
+  if (!Company)
+    return [rowOf({ IdT: e_Table.TableAddress, Id: IdAddress }, address, PrimaryContact ?? {}, false)];
   return [
-    rowOf({ IdT: 1, Id: IdAddress }, address, {}, false),
+    rowOf({ IdT: e_Table.TableAddress, Id: IdAddress }, address, {}, false),
     ...Contacts.map((contact) =>
-      rowOf({ IdT: 12, Id: contact.IdContact, IdAddress }, address, contact, true),
+      rowOf({ IdT: e_Table.TableContact, Id: contact.IdContact, IdAddress }, address, contact, true),
     ),
   ];
 }
@@ -91,7 +93,9 @@ export const addresses: Feature = ({ get, post, data }) => {
 
   function readBook(): Row[] {
     const owners = [...data.addresses.values(), ...data.leads.values()].map((owner) =>
-      'IdLead' in owner ? [rowOf({ IdT: 103, Id: owner.IdLead }, owner, owner, false)] : addressRows(owner),
+      'IdLead' in owner
+        ? [rowOf({ IdT: e_Table.TableLead, Id: owner.IdLead }, owner, owner, false)]
+        : addressRows(owner),
     );
     const nameOf = ([row]: Row[]): string => row?.captions.Caption ?? '';
     return owners.sort((one, other) => compare(nameOf(one), nameOf(other))).flat();
@@ -104,14 +108,14 @@ export const addresses: Feature = ({ get, post, data }) => {
       const hasLeads = since('6.2') && query.get('showleads') === '1';
       const hasContacts = query.get('showcontacts') !== '0';
       const filtered = Number(query.get('iduserfilter'))
-        ? new Set<unknown>(withUserFilter(1, [...data.addresses.values()], query))
+        ? new Set<unknown>(withUserFilter(e_Table.TableAddress, [...data.addresses.values()], query))
         : undefined;
       book ??= readBook();
       return book
         .filter(
           ({ entry: { IdT }, owner, text }) =>
-            (hasLeads || IdT !== 103) &&
-            (hasContacts || IdT !== 12) &&
+            (hasLeads || IdT !== e_Table.TableLead) &&
+            (hasContacts || IdT !== e_Table.TableContact) &&
             mayView(owner, user) &&
             (filtered?.has(owner) ?? true) &&
             isFound(text),

@@ -5,6 +5,7 @@ import type {
   ResourceStateFormData,
   ResourceStateSaveRequest,
 } from '../../src/calendar/records';
+import { e_Table } from '../../src/core/enumerations';
 import {
   activitiesOf,
   activityEntry,
@@ -23,6 +24,7 @@ import { allocationStates, type Allocation, type AllocationState } from '../data
 import { resourceStateTypes } from '../data/staff/resourceStates';
 import { dateTextOf, day, received } from '../dates';
 import { found, saved, type Call, type Feature } from '../feature';
+import { endsBeforeStart } from '../refusals';
 import { numbered, say } from '../texts';
 import type { User } from '../users';
 
@@ -66,7 +68,10 @@ const resourceStates: Feature = ({ get, post, data }) => {
     ({ id, user }): ResourceState => {
       const { Type, entered, StartDate, EndDate, Description } = own(id, user);
       return {
-        ...{ IdResourceState: id, StartDate, EndDate, Description },
+        IdResourceState: id,
+        StartDate,
+        EndDate,
+        Description,
         IdResourceStateType: Type.IdResourceStateType,
         ResourceStateType: Type.Caption,
         AllowEdit: user[right] === true && !entered,
@@ -101,11 +106,7 @@ const resourceStates: Feature = ({ get, post, data }) => {
       }
       if (EndDate < StartDate) {
         return refuse({
-          EndDate: say(
-            'Das Ende liegt vor dem Anfang.',
-            'The end is before the start.',
-            'La fin précède le début.',
-          ),
+          EndDate: endsBeforeStart,
         });
       }
       if (isAway(data, user, StartDate, EndDate, IdResourceState)) {
@@ -138,7 +139,7 @@ const resourceStates: Feature = ({ get, post, data }) => {
   );
 };
 
-/** A user confirms or declines what he has been asked for. */
+/** A user confirms or declines an allocation of their own. */
 export function answerAllocation(data: Data, { id, user, refuse }: Call, State: AllocationState): unknown {
   const allocation = found(data.allocations.get(id), (allocation) => isAllocated(allocation, user));
   const { DateStart, DateEnd } = allocation.Planned;
@@ -169,8 +170,12 @@ const ownAllocations: Feature = ({ get, post, data }) => {
       IdResourceAllocation: id,
       ResourceAllocationState: allocation.State,
       ResourceFunctionAllocation: {
-        ...{ IdTable: 4, IdObject: Job.IdJob, ResourceObject: numbered(Job) },
-        ...{ ResourceType: Function.Type.Caption, DateStart, DateEnd },
+        IdTable: e_Table.TableJob,
+        IdObject: Job.IdJob,
+        ResourceObject: numbered(Job),
+        ResourceType: Function.Type.Caption,
+        DateStart,
+        DateEnd,
         ...(since('6.5') && {
           ResourceFunction: Function.Caption,
           Address_Delivery: Job.Address_Delivery,
@@ -189,7 +194,7 @@ const ownAllocations: Feature = ({ get, post, data }) => {
   post('Resources/CancelAllocation/:id', (call) => answerAllocation(data, call, allocationStates.declined));
 };
 
-/** The signed-in user's days, his absences, and his answers to where he is wanted. */
+/** The signed-in user's calendar, absences and allocations. */
 export const calendar: Feature = (server) => {
   const { get, data } = server;
   get('dashboard/calendar', (call): DashboardCalendarEntry[] => {

@@ -1,6 +1,6 @@
 import type { Feature } from '../feature';
 
-/** What an operator adds to his installation; the client loads it when `CustomizingEnabled` is set. */
+/** What an operator adds to an installation; the client loads it when `CustomizingEnabled` is set. */
 const script = `
 window.App.CustomSettings.demonstration = true;
 

@@ -1,4 +1,5 @@
 import type { DashboardListEntry } from '../../src/calendar/records';
+import { e_Table } from '../../src/core/enumerations';
 import type { Data } from '../data';
 import {
   activitiesOf,
@@ -29,7 +30,7 @@ const messagesFor = (data: Data, user: User): DashboardListEntry[] =>
     .filter((message) => !message.isAnswered && isFor(message, user))
     .map(({ IdWorkflowInstanceTrigger: Id, content }) => {
       const [Caption, PostCaption] = translate(content.Question ?? '', user).split('\n');
-      return { Id, IdT: 102, Caption, PostCaption };
+      return { Id, IdT: e_Table.TableWorkflowTrigger, Caption, PostCaption };
     });
 
 /** What waits for the user: allocations to answer, and activities that are overdue. */
@@ -54,9 +55,9 @@ function toRows(entries: Entry[], { user, since }: Call): DashboardListEntry[] {
   const days = new Intl.DateTimeFormat(culture, { dateStyle: 'medium' });
   const times = new Intl.DateTimeFormat(culture, { dateStyle: 'medium', timeStyle: 'short' });
   return entries.map((entry) => {
-    if (entry.IdT === 20 && since('6.6')) return entry;
+    if (entry.IdT === e_Table.TableResourceAllocation && since('6.6')) return entry;
     const [start, end] = [new Date(entry.StartDate), new Date(entry.EndDate || entry.StartDate)];
-    const when = entry.IdT === 3 ? days.formatRange(start, end) : times.format(start);
+    const when = entry.IdT === e_Table.TableProject ? days.formatRange(start, end) : times.format(start);
     return { ...entry, PostCaption: [when, entry.PostCaption].filter(Boolean).join(', ') };
   });
 }

@@ -13,8 +13,14 @@ export const documents: Feature = ({ get, post, data }) => {
     return [...data.documents.values()]
       .filter((document) => document.table === table && document.object === id)
       .map(({ Id, Caption, Description, Filename, IsImage }) => ({
-        ...{ Id, IdT: 22, Caption, PreCaption: '', PostCaption: Filename },
-        ...{ Description, Filename, IsImage },
+        Id,
+        IdT: 22,
+        Caption,
+        PreCaption: '',
+        PostCaption: Filename,
+        Description,
+        Filename,
+        IsImage,
       }));
   });
 

@@ -1,3 +1,4 @@
+import { e_Table } from '../../src/core/enumerations';
 import type { Right } from '../../src/core/records';
 import type {
   ItemAvailabilityRow,
@@ -39,7 +40,7 @@ export const items: Feature = ({ get, data }) => {
     ({ query }): Partial<ItemTreeRow>[] => {
       const isFound = searchOf(query);
       const category = Number(query.get('idcategory'));
-      const matching = withUserFilter(2, [...data.items.values()], query)
+      const matching = withUserFilter(e_Table.TableItem, [...data.items.values()], query)
         .filter((item) => !category || item.category.IdStockTypeCategory === category)
         .filter(({ Caption, Number }) => isFound(`${Caption} ${Number}`))
         .sort((one, other) => one.category.IdStockTypeCategory - other.category.IdStockTypeCategory);

@@ -1,5 +1,7 @@
+import { e_Table } from '../../src/core/enumerations';
 import type { ServiceData, ServiceFormData } from '../../src/items/records';
 import { found, saved, type Feature } from '../feature';
+import { missingName } from '../refusals';
 import { say } from '../texts';
 import { askUser } from './workflow';
 
@@ -49,8 +51,7 @@ export const services: Feature = ({ get, post, data }) => {
       if (body.IdStockItem) found(data.devices.get(body.IdStockItem));
       const quantity = body.IdStockItem ? 1 : (body.Quantity ?? 0);
       const errors: Record<string, string> = {};
-      if (!body.Caption)
-        errors['Caption'] = say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.');
+      if (!body.Caption) errors['Caption'] = missingName;
       if (quantity < 1 || quantity > RentalInventory) {
         errors['Quantity'] = say(
           `Möglich sind 1 bis ${RentalInventory}.`,
@@ -67,7 +68,7 @@ export const services: Feature = ({ get, post, data }) => {
             `Shall a replacement for “${Caption}” be ordered?`,
             `Faut-il commander un remplacement pour « ${Caption} » ?`,
           ),
-          IdTableReference: 2,
+          IdTableReference: e_Table.TableItem,
           IdObjectReference: IdStockType,
         });
       }

@@ -1,4 +1,5 @@
 import type { ActivityDetails } from '../../src/activities/records';
+import { e_Table } from '../../src/core/enumerations';
 import { day } from '../dates';
 import { say } from '../texts';
 import type { User } from '../users';
@@ -72,7 +73,7 @@ export function makeActivities(
     for (let count = 0; count < 2; count++) {
       add({
         IdRefObject: IdProject,
-        IdRefType: 3,
+        IdRefType: e_Table.TableProject,
         Address: Address_Customer,
         Contact: Contact_Customer,
         Lead: null,

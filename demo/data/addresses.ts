@@ -203,7 +203,7 @@ function addStaff(addresses: Table<Address, 'IdAddress'>, named: string[], rando
   const last = [...people.german.last, ...people.french.last];
   for (let index = 0; index < 120; index++) {
     const town = towns[index % 8] as Town;
-    // Turned by one after each round, the two lists meet in every pair once.
+    // One list is shifted by one after each round, so that every pair of names comes up once.
     const name = `${first[index % first.length]} ${last[(index + Math.floor(index / first.length)) % last.length]}`;
     const [FirstName = '', Surname = ''] = (named[index] ?? name).split(' ');
     const contact: ContactDetails = {
@@ -242,14 +242,27 @@ function company({ name, country }: Town, taken: Set<string>, random: Random): R
 /** Two customers whose countries write a place in an order of their own, by their ids. */
 const abroad: Record<number, Partial<Address>> = {
   1999: {
-    ...{ Company: 'Thornwick Touring Ltd', Street: '14 Mill Lane', Street2: 'Unit 3' },
-    ...{ City: 'Thornwick', County: 'Kent', Zip: 'TN99 4ZZ', Country: countries.gb },
-    ...{ Phone: '+44 1632 960 214', EMail: 'info@thornwick.example', WWWAdress: 'www.thornwick.example' },
+    Company: 'Thornwick Touring Ltd',
+    Street: '14 Mill Lane',
+    Street2: 'Unit 3',
+    City: 'Thornwick',
+    County: 'Kent',
+    Zip: 'TN99 4ZZ',
+    Country: countries.gb,
+    Phone: '+44 1632 960 214',
+    EMail: 'info@thornwick.example',
+    WWWAdress: 'www.thornwick.example',
   },
   2000: {
-    ...{ Company: 'Pine Hollow Productions Inc.', Street: '820 Harbor Road' },
-    ...{ City: 'Pine Hollow', State: 'OR', Zip: '97999', Country: countries.us },
-    ...{ Phone: '+1 503 555 0142', EMail: 'info@pine-hollow.example', WWWAdress: 'www.pine-hollow.example' },
+    Company: 'Pine Hollow Productions Inc.',
+    Street: '820 Harbor Road',
+    City: 'Pine Hollow',
+    State: 'OR',
+    Zip: '97999',
+    Country: countries.us,
+    Phone: '+1 503 555 0142',
+    EMail: 'info@pine-hollow.example',
+    WWWAdress: 'www.pine-hollow.example',
   },
 };
 

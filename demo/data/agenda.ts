@@ -1,5 +1,6 @@
-/** What a user's calendar and dashboard are made of: his own part of the other tables. */
+/** What a user's calendar and dashboard are made of: that user's part of the other tables. */
 import type { DashboardCalendarEntry } from '../../src/calendar/records';
+import { e_Table } from '../../src/core/enumerations';
 import { day } from '../dates';
 import type { User } from '../users';
 import type { Data } from '.';
@@ -45,23 +46,25 @@ export const projectEntry = ({
   StartDate,
   EndDate,
 }: Project): Entry => ({
-  ...{ Id: IdProject, IdT: 3, StartDate, EndDate, Color: ProjectState.Color },
-  ...{ Caption, PreCaption: '', PostCaption: Number },
+  Id: IdProject,
+  IdT: e_Table.TableProject,
+  StartDate,
+  EndDate,
+  Color: ProjectState.Color,
+  Caption,
+  PreCaption: '',
+  PostCaption: Number,
 });
 
 export const allocationEntry = ({ IdResourceAllocation, Planned, State }: Allocation): Entry => ({
-  ...{
-    Id: IdResourceAllocation,
-    IdT: 20,
-    StartDate: Planned.DateStart,
-    EndDate: Planned.DateEnd,
-    Color: State.Color,
-  },
-  ...{
-    Caption: Planned.Function.Caption,
-    PreCaption: '',
-    PostCaption: `${Planned.Job.Caption}, ${State.Caption}`,
-  },
+  Id: IdResourceAllocation,
+  IdT: e_Table.TableResourceAllocation,
+  StartDate: Planned.DateStart,
+  EndDate: Planned.DateEnd,
+  Color: State.Color,
+  Caption: Planned.Function.Caption,
+  PreCaption: '',
+  PostCaption: `${Planned.Job.Caption}, ${State.Caption}`,
 });
 
 export const activityEntry = ({
@@ -73,8 +76,13 @@ export const activityEntry = ({
   Lead,
   Finalized,
 }: Activity): Entry => ({
-  ...{ Id: IdActivity, IdT: 34, StartDate: StartDate ?? '', EndDate: EndDate ?? '' },
-  ...{ Caption, PreCaption: Finalized ? '✓' : '', PostCaption: Address?.Company ?? Lead?.Company },
+  Id: IdActivity,
+  IdT: e_Table.TableActivity,
+  StartDate: StartDate ?? '',
+  EndDate: EndDate ?? '',
+  Caption,
+  PreCaption: Finalized ? '✓' : '',
+  PostCaption: Address?.Company ?? Lead?.Company,
   Color: '#fbe3c4',
 });
 
@@ -85,8 +93,14 @@ export const stateEntry = ({
   EndDate,
   Description,
 }: ResourceState): Entry => ({
-  ...{ Id: IdResourceState, IdT: 21, StartDate, EndDate, Color: Type.Color },
-  ...{ Caption: Type.Caption, PreCaption: null, PostCaption: Description },
+  Id: IdResourceState,
+  IdT: e_Table.TableResourceState,
+  StartDate,
+  EndDate,
+  Color: Type.Color,
+  Caption: Type.Caption,
+  PreCaption: null,
+  PostCaption: Description,
 });
 
 /** Of a kind that the client can only show. */

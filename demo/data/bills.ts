@@ -73,15 +73,30 @@ export class Bills {
   ): ItemLine {
     const BasePrice = basePriceOf(item);
     return this.lines.add({
-      ...{ IdStockType2JobType: lineTypes.item, job, group, item, Caption: item.Caption, Quantity },
-      ...{ TimeFactor: timeFactorOf(job), BasePrice, Price: BasePrice ?? 0, ...own },
+      IdStockType2JobType: lineTypes.item,
+      job,
+      group,
+      item,
+      Caption: item.Caption,
+      Quantity,
+      TimeFactor: timeFactorOf(job),
+      BasePrice,
+      Price: BasePrice ?? 0,
+      ...own,
     });
   }
 
   addFreeLine(job: Job, group: ItemGroup | null, Caption: string, Quantity: number, Price: number): ItemLine {
     return this.lines.add({
-      ...{ IdStockType2JobType: lineTypes.free, job, group, item: null, Caption, Quantity },
-      ...{ TimeFactor: 1, BasePrice: null, Price },
+      IdStockType2JobType: lineTypes.free,
+      job,
+      group,
+      item: null,
+      Caption,
+      Quantity,
+      TimeFactor: 1,
+      BasePrice: null,
+      Price,
     });
   }
 }
@@ -130,7 +145,7 @@ function book(bills: Bills, job: Job, catalogue: Item[], random: Random): void {
   for (const [Caption] of needs.filter(([, words]) => words.test(job.Caption))) {
     const group = bills.groups.add({ job, Caption });
     const offered = catalogue.filter(({ category }) => category.CategoryParent === Caption);
-    // What is scarce is seldom taken, or all of it would be overbooked every day.
+    // Scarce items are booked seldom. Otherwise they would be overbooked every day.
     const taken = offered.filter((item) => random.next() < Math.min(0.5, item.RentalInventory / 100));
     for (const item of taken.length > 0 ? taken : offered.slice(-1)) {
       const quantity = random.between(1, Math.max(2, Math.round(item.RentalInventory / 25)));

@@ -104,7 +104,7 @@ export function makeData(scale: number): Data {
     documents: makeDocuments(staff, items, projects),
     layouts: new Layouts(),
     messages: makeMessages(projects, addresses),
-    // Last, so that nothing above is made up for them.
+    // These come last, so that none of the records above is generated for them.
     warehouseJobs: addWarehouseJobs({ addresses, projects, jobs, items, devices }),
   };
 }

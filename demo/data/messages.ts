@@ -1,3 +1,4 @@
+import { e_Table } from '../../src/core/enumerations';
 import type { WorkflowMessageFormData, WorkflowMessageParameter } from '../../src/workflow/records';
 import { day } from '../dates';
 import { say } from '../texts';
@@ -41,7 +42,7 @@ export function makeMessages(
         `Handover of the hall: ${project?.Caption}\nWhat has been agreed with the caretaker?`,
         `Remise de la salle : ${project?.Caption}\nQu’est-ce qui a été convenu avec le concierge ?`,
       ),
-      IdTableReference: 3,
+      IdTableReference: e_Table.TableProject,
       IdObjectReference: 1,
       AdvancedReferenceInfo: true,
       Parameters: [
@@ -85,7 +86,7 @@ export function makeMessages(
         `${address?.Company} has a new billing address.`,
         `${address?.Company} a une nouvelle adresse de facturation.`,
       ),
-      IdTableReference: 1,
+      IdTableReference: e_Table.TableAddress,
       IdObjectReference: 1001,
       AdvancedReferenceInfo: false,
     },

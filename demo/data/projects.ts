@@ -92,7 +92,7 @@ const tourStops = ['Rebstetten', 'Valbrune', 'Oberlindach', 'Sainte-Aurore', 'We
   ['market square', 'castle gardens', 'old harbour', 'town hall'].map((place) => `${town}, ${place}`),
 );
 
-/** The two ends of what a project can be: an enquiry without a job, and a tour of 40, which is given back. */
+/** Adds the two extremes of a project: an enquiry without a job, and a tour of 40 jobs. Returns the tour. */
 function addExtremes(
   projects: Table<Project, 'IdProject'>,
   jobs: Table<Job, 'IdJob'>,

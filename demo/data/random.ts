@@ -1,4 +1,4 @@
-/** Chance that comes out the same at every start. */
+/** Random numbers that are the same at every start. */
 export class Random {
   constructor(private state: number) {}
 

@@ -44,21 +44,33 @@ function addProject(
   const { addresses, projects, jobs } = company;
   const customer = addresses.get(1003) as Address;
   const shared = {
-    ...{ Stock: stocks[0] as Stock, CurrencySymbol: '€' },
-    ...{ Arranger: { DisplayName: 'Clara Hoffmann' }, Category: null },
+    Stock: stocks[0] as Stock,
+    CurrencySymbol: '€',
+    Arranger: { DisplayName: 'Clara Hoffmann' },
+    Category: null,
   };
   const { IdProject, Number } = projects.add({
-    ...{ ...shared, ID: projects.size + 1, Number: numberOfProject(projects.size + 1), Caption },
-    ...{ StartDate: day(start, '8:00'), EndDate: day(end, '18:00') },
+    ...shared,
+    ID: projects.size + 1,
+    Number: numberOfProject(projects.size + 1),
+    Caption,
+    StartDate: day(start, '8:00'),
+    EndDate: day(end, '18:00'),
     ProjectState: start < 0 ? projectStates.running : projectStates.confirmed,
-    ...{ Address_Customer: customer, Contact_Customer: null },
+    Address_Customer: customer,
+    Contact_Customer: null,
   });
   return captions.map((Caption, index) =>
     jobs.add({
-      ...{ ...shared, Number: `${Number}-${index + 1}`, Caption, Project: { IdProject } },
-      ...{ DayTimeOut: day(start, '8:00'), DayTimeIn: day(end, '18:00') },
+      ...shared,
+      Number: `${Number}-${index + 1}`,
+      Caption,
+      Project: { IdProject },
+      DayTimeOut: day(start, '8:00'),
+      DayTimeIn: day(end, '18:00'),
       JobState: start < 0 ? jobStates.out : jobStates.planned,
-      ...{ Address_Delivery: customer, Contact_Delivery: null },
+      Address_Delivery: customer,
+      Contact_Delivery: null,
     }),
   );
 }
@@ -68,14 +80,28 @@ const transportCase = 'Transport case 120 x 60';
 function addCases({ items, devices }: Company): void {
   const { category } = itemNamed(items, 'Stage deck 2 x 1 m');
   const { IdStockType } = items.add({
-    ...{ Caption: transportCase, Number: '900-001', Category: category.Category, category },
-    ...{ Owner: 'Dreiland Event Rental', StorageLocation: 'Hall 1, ramp', RentalInventory: 8 },
-    ...{ Weight: 32, Width: 120, Height: 70, Depth: 60, ApparentPower: 0, RealPower: 0 },
+    Caption: transportCase,
+    Number: '900-001',
+    Category: category.Category,
+    category,
+    Owner: 'Dreiland Event Rental',
+    StorageLocation: 'Hall 1, ramp',
+    RentalInventory: 8,
+    Weight: 32,
+    Width: 120,
+    Height: 70,
+    Depth: 60,
+    ApparentPower: 0,
+    RealPower: 0,
   });
   for (let Sequence = 1; Sequence <= 8; Sequence++) {
     devices.add({
-      ...{ Serialnumber: `${770100 + Sequence}`, Inventorynumber: `C00000${Sequence}`, Sequence },
-      ...{ ActualUsageDays: 40 * Sequence, ActualOperatingHouers: 0, StockType: { IdStockType } },
+      Serialnumber: `${770100 + Sequence}`,
+      Inventorynumber: `C00000${Sequence}`,
+      Sequence,
+      ActualUsageDays: 40 * Sequence,
+      ActualOperatingHouers: 0,
+      StockType: { IdStockType },
     });
   }
 }

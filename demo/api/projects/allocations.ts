@@ -21,7 +21,10 @@ export const allocations: Feature = ({ get, post, data }) => {
     'vehicle/list',
     (call) => {
       const entries = [...data.vehicles.values()].map(({ IdVehicle, Caption, LicensePlate, Payload }) => ({
-        ...{ Id: IdVehicle, IdT: 11, Caption, PreCaption: LicensePlate },
+        Id: IdVehicle,
+        IdT: 11,
+        Caption,
+        PreCaption: LicensePlate,
         PostCaption: `${say('Nutzlast', 'Payload', 'Charge utile')} ${Payload} kg`,
       }));
       return matching(entries, call);
@@ -98,7 +101,7 @@ export const allocations: Feature = ({ get, post, data }) => {
     'AllowProjectView',
   );
 
-  // Everybody may confirm and decline what is asked of himself.
+  // Everybody may confirm and decline their own allocations.
   post('Resources/SetAllocationState/:id', (call) => {
     const { id, user, query, refuse } = call;
     const allocation = found(data.allocations.get(id));

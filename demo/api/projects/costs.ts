@@ -13,6 +13,7 @@ import { vatTypes, type Job } from '../../data/projects';
 import { resourceTypes, type ResourceType } from '../../data/staff/resourceFunctions';
 import { totalsOf } from '../../data/staff/resources';
 import { chosen, found, saved, type Call, type Feature } from '../../feature';
+import { missingName } from '../../refusals';
 import { say } from '../../texts';
 import type { User } from '../../users';
 import { jobsOf, rightsOfJob, rightsOfProject, visibleJob, visibleProject } from './projectRights';
@@ -185,7 +186,12 @@ export const fixedCosts: Feature = ({ get, post, data }) => {
       const cost = found(data.costs.fixedCosts.get(id));
       const { Job, Type, Caption, Cost, CustomerShare, Supplier } = cost;
       return {
-        ...{ IdFixedCost: id, IdJob: Job.IdJob, Caption, Cost, CustomerShare, Supplier },
+        IdFixedCost: id,
+        IdJob: Job.IdJob,
+        Caption,
+        Cost,
+        CustomerShare,
+        Supplier,
         IdFixedCostType: Type.IdFixedCostType,
         FixedCostType: Type.Caption,
         AllowEdit: mayEdit(jobOf(Job.IdJob, user), user, cost),
@@ -207,7 +213,7 @@ export const fixedCosts: Feature = ({ get, post, data }) => {
       const Job = jobOf(before?.Job.IdJob ?? body.IdJob, user);
       if (!mayEdit(Job, user, before)) return refuse(cannotChange);
       if (!body.Caption.trim()) {
-        return refuse({ Caption: say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.') });
+        return refuse({ Caption: missingName });
       }
       const types = [...Object.values(fixedCostTypes), before?.Type];
       const values = {

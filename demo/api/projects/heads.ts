@@ -5,15 +5,13 @@ import type { Data } from '../../data';
 import { categories, stocks, type Project } from '../../data/projects';
 import { say } from '../../texts';
 
-export const missingName = say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.');
-
 export const readOnly = say(
   'Sie dürfen das nicht ändern.',
   'You may not change this.',
   'Vous ne pouvez pas modifier cela.',
 );
 
-/** Without the fields that the server of this version doesn't know yet. */
+/** Leaves out the fields that a server of this version doesn't know yet. */
 export function headInVersion<Head extends Pick<Project, 'Arranger' | 'Comment' | 'Category'>>(
   head: Head,
   since: Call['since'],

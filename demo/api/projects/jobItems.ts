@@ -11,6 +11,7 @@ import { basePriceOf, lineTypes, timeFactorOf, type ItemGroup, type ItemLine } f
 import type { Item } from '../../data/items';
 import type { Job } from '../../data/projects';
 import { found, saved, type Call, type Feature } from '../../feature';
+import { missingName } from '../../refusals';
 import { say } from '../../texts';
 import type { User } from '../../users';
 import { detailsOf } from '../items';
@@ -34,7 +35,7 @@ const refusals = {
     'The price is below half the base price.',
     'Le prix est inférieur à la moitié du prix de base.',
   ),
-  name: say('Bezeichnung fehlt.', 'Enter a name.', 'Désignation manquante.'),
+  name: missingName,
   group: say('Diese Gruppe gibt es schon.', 'The job has this group already.', 'Ce groupe existe déjà.'),
 };
 
@@ -71,8 +72,15 @@ export const jobItems: Feature = ({ get, post, data }) => {
     const group = groupOf(job, query.get('idst2jg'));
     const BasePrice = basePriceOf(item);
     return {
-      ...{ IdStockType2Job: 0, IdStockType2JobType: lineTypes.item, job, group, item, Caption: item.Caption },
-      ...{ Quantity: item.RentalInventory >= 400 ? 10 : 1, TimeFactor: timeFactorOf(job), BasePrice },
+      IdStockType2Job: 0,
+      IdStockType2JobType: lineTypes.item,
+      job,
+      group,
+      item,
+      Caption: item.Caption,
+      Quantity: item.RentalInventory >= 400 ? 10 : 1,
+      TimeFactor: timeFactorOf(job),
+      BasePrice,
       // Spares are charged by half.
       Price: (BasePrice ?? 0) * (group?.Caption === 'Spares' ? 0.5 : 1),
     };

@@ -17,8 +17,9 @@ import {
   type Project,
 } from '../../data/projects';
 import { day } from '../../dates';
+import { endsTooEarly, missingName } from '../../refusals';
 import { say } from '../../texts';
-import { headChoices, headInVersion, headOf, missingName, partyOf, readOnly } from './heads';
+import { headChoices, headInVersion, headOf, partyOf, readOnly } from './heads';
 import { jobsOf, projectOf, rightsOfJob, rightsOfProject, visibleJob, visibleProject } from './projectRights';
 
 type Received = JobSaveRequest<string>;
@@ -61,11 +62,6 @@ function addAddress(data: Data, { Country, PrimaryContact, ...address }: NewAddr
 }
 
 function errorsOf({ Caption, DayTimeOut, DayTimeIn }: Received): Record<string, string> {
-  const endsTooEarly = say(
-    'Das Ende liegt nicht hinter dem Anfang.',
-    'The end is not after the start.',
-    'La fin ne suit pas le début.',
-  );
   return {
     ...(!Caption && { Caption: missingName }),
     ...(DayTimeIn <= DayTimeOut && { DayTimeIn: endsTooEarly }),

@@ -1,3 +1,4 @@
+import { e_Table } from '../../../src/core/enumerations';
 import type {
   ProjectDetails,
   ProjectFormData,
@@ -8,10 +9,11 @@ import { found, saved, type Feature } from '../../feature';
 import type { Data } from '../../data';
 import { projectStates, type Project } from '../../data/projects';
 import { received } from '../../dates';
+import { missingName } from '../../refusals';
 import { searchOf } from '../../search';
 import { numbered, say } from '../../texts';
 import type { User } from '../../users';
-import { headChoices, headInVersion, headOf, missingName, partyOf, readOnly } from './heads';
+import { headChoices, headInVersion, headOf, partyOf, readOnly } from './heads';
 import { jobsOf, mayViewProject, rightsOfProject, visibleProject } from './projectRights';
 import { withUserFilter } from '../userFilters';
 import { askUser } from '../workflow';
@@ -40,7 +42,7 @@ function remindOfConfirmation(data: Data, { IdProject, Caption }: Project, user:
       `“${Caption}” is confirmed.\nShall the customer get the order confirmation?`,
       `« ${Caption} » est confirmé.\nLe client doit-il recevoir la confirmation de commande ?`,
     ),
-    IdTableReference: 3,
+    IdTableReference: e_Table.TableProject,
     IdObjectReference: IdProject,
   });
 }
@@ -61,7 +63,7 @@ export const projects: Feature = ({ get, post, data }) => {
           mayViewProject(project, user) &&
           isFound(numbered(project)),
       );
-      return withUserFilter(3, rows, query)
+      return withUserFilter(e_Table.TableProject, rows, query)
         .sort((one, other) => one.StartDate.localeCompare(other.StartDate))
         .map((project): ProjectListEntry => ({
           Id: project.IdProject,

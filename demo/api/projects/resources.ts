@@ -20,6 +20,7 @@ import {
   type Resource,
 } from '../../data/staff/resources';
 import { chosen, found, saved, type Call, type Feature } from '../../feature';
+import { endsTooEarly } from '../../refusals';
 import { say } from '../../texts';
 import type { User } from '../../users';
 import { rightsOfJob, visibleJob } from './projectRights';
@@ -128,7 +129,10 @@ export const resources: Feature = ({ get, post, data }) => {
       const rights = rightsOfJob(data, job, call.user);
       const AllowEdit = mayChange(data, planned, call.user);
       return {
-        ...{ IdResourceFunctionAllocation: call.id, Factor, DateStart, DateEnd },
+        IdResourceFunctionAllocation: call.id,
+        Factor,
+        DateStart,
+        DateEnd,
         IdResourceType: Function.Type.IdResourceType,
         ResourceType: Function.Type.Caption,
         IdResourceFunction: Function.IdResourceFunction,
@@ -193,11 +197,7 @@ export const resources: Feature = ({ get, post, data }) => {
       const errors: Record<string, string> = {};
       if (!(Factor > 0)) errors['Factor'] = needsQuantity;
       if (DateEnd <= DateStart) {
-        errors['DateEnd'] = say(
-          'Das Ende liegt nicht hinter dem Anfang.',
-          'The end is not after the start.',
-          'La fin ne suit pas le début.',
-        );
+        errors['DateEnd'] = endsTooEarly;
       }
       if (Object.keys(errors).length > 0) return refuse(errors);
 

@@ -1,4 +1,5 @@
 import type { BarcodeInfoDetails } from '../../../src/barcodeinfo/records';
+import { e_Table } from '../../../src/core/enumerations';
 import type { BarcodeSearchResult } from '../../../src/scanning/records';
 import type { Data } from '../../data';
 import { basePriceOf } from '../../data/bills';
@@ -40,10 +41,10 @@ export function objectOf(data: Data, code: string): BarcodeSearchResult | undefi
   const candidates: Partial<Record<string, [eTable: number, caption: string | null | undefined]>> = {
     A: [tableIds.address, data.addresses.get(Id)?.Company],
     J: [tableIds.job, data.jobs.get(Id)?.Caption],
-    L: [103, data.leads.get(Id)?.Company],
+    L: [e_Table.TableLead, data.leads.get(Id)?.Company],
     P: [tableIds.project, data.projects.get(Id)?.Caption],
-    T: [34, data.activities.get(Id)?.Caption],
-    W: [102, data.messages.has(Id) ? `Workflow ${Id}` : undefined],
+    T: [e_Table.TableActivity, data.activities.get(Id)?.Caption],
+    W: [e_Table.TableWorkflowTrigger, data.messages.has(Id) ? `Workflow ${Id}` : undefined],
   };
   const [eTable, Caption] = candidates[letter] ?? [];
   if (eTable === undefined || Caption === undefined) return undefined;
@@ -59,31 +60,51 @@ const logo = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 48" width
 function testOf({ IdStockItem, Sequence }: Device, item: Item): BarcodeInfoDetails['TestResult'] {
   const TestPass = Sequence % 5 !== 0;
   return {
-    ...{
-      ID: IdStockItem,
-      TestDay: day(-20 - Sequence, '10:15'),
-      ProtectionClass: 'I',
-      TestType: 'Repeat test',
-    },
-    ...{ TestPass, TestResult: TestPass ? 'Passed' : 'Failed', OpticalTest: 'No visible damage' },
+    ID: IdStockItem,
+    TestDay: day(-20 - Sequence, '10:15'),
+    ProtectionClass: 'I',
+    TestType: 'Repeat test',
+    TestPass,
+    TestResult: TestPass ? 'Passed' : 'Failed',
+    OpticalTest: 'No visible damage',
     Description: TestPass ? null : 'The protective conductor is loose in the plug.',
-    ...{ ApparentPower: item.ApparentPower, RealPower: item.RealPower },
-    ...{ GroundWireResistance: TestPass ? 0.12 : 0.87, GroundWireResistanceLimit: 0.3 },
-    ...{ InsulationResistance: 19.99, InsulationResistanceLimit: 1 },
-    ...{ VoltageInsulationResistance: 512, VoltageInsulationResistanceLimit: 500 },
-    ...{ FrameLeakageCurrentCurrent: 0, FrameLeakageCurrentCurrentLimit: 0.5 },
-    ...{ SubLeakage: 0.215, SubLeakageLimit: 3.5, GroundWireResidualCurrent: 0.18 },
+    ApparentPower: item.ApparentPower,
+    RealPower: item.RealPower,
+    GroundWireResistance: TestPass ? 0.12 : 0.87,
+    GroundWireResistanceLimit: 0.3,
+    InsulationResistance: 19.99,
+    InsulationResistanceLimit: 1,
+    VoltageInsulationResistance: 512,
+    VoltageInsulationResistanceLimit: 500,
+    FrameLeakageCurrentCurrent: 0,
+    FrameLeakageCurrentCurrentLimit: 0.5,
+    SubLeakage: 0.215,
+    SubLeakageLimit: 3.5,
+    GroundWireResidualCurrent: 0.18,
   };
 }
 
 function infoOf(data: Data, { item, device }: Goods): BarcodeInfoDetails {
   const { IdStockType, Caption, Comment, Weight, Width, Height, Depth, ApparentPower, RealPower } = item;
   return {
-    ...{ IdObject: device?.IdStockItem ?? IdStockType, Barcode: codeOf({ item, device }) },
-    ...{ WeightUnit: 'kg', LengthUnit: 'cm', CurrencySymbol: '€', Logo: '/barcodeinfo/logo.svg' },
+    IdObject: device?.IdStockItem ?? IdStockType,
+    Barcode: codeOf({ item, device }),
+    WeightUnit: 'kg',
+    LengthUnit: 'cm',
+    CurrencySymbol: '€',
+    Logo: '/barcodeinfo/logo.svg',
     StockType: {
-      ...{ Caption, Comment, Weight, Width, Height, Depth, ApparentPower, RealPower },
-      ...{ Volume: (Width * Height * Depth) / 1e6, RentalPrice: basePriceOf(item), SalesPrice: 0 },
+      Caption,
+      Comment,
+      Weight,
+      Width,
+      Height,
+      Depth,
+      ApparentPower,
+      RealPower,
+      Volume: (Width * Height * Depth) / 1e6,
+      RentalPrice: basePriceOf(item),
+      SalesPrice: 0,
     },
     StockItem: device && { Serialnumber: device.Serialnumber, Sequence: device.Sequence },
     TestResult: device && RealPower > 0 ? testOf(device, item) : null,
@@ -109,7 +130,7 @@ export const barcodes: Feature = ({ get, post, data }) => {
   get(
     'Common/BarcodeSearch/:code?',
     (call) => {
-      // The frame has decoded all but the signs that mean something in an address.
+      // The server's routing has decoded everything but the characters that have a meaning in an address.
       const inPath = call.path['code']?.replace(/%(2[346BCF]|3[ABDF]|40)/gi, decodeURIComponent);
       return search((call.since('6.6') ? call.query.get('id') : inPath) ?? '', call);
     },

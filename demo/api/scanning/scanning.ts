@@ -53,7 +53,9 @@ function listOf(warehouse: Warehouse, jobs: Job[], query: URLSearchParams): Load
     return [
       { Type: 1, ...progress, Caption: line.Caption },
       ...devices.map(({ device, unloaded }) => ({
-        ...{ Type: 2, Quantity: null, Processed: unloads ? unloaded : 1 },
+        Type: 2,
+        Quantity: null,
+        Processed: unloads ? unloaded : 1,
         Caption: `– ${device?.Inventorynumber}, #${device?.Sequence}`,
       })),
     ];
@@ -80,10 +82,16 @@ export const scanning: Feature = (server) => {
 
   get('Load/Dashboard', ({ user }): LoadDashboardEntry[] => {
     const format = new Intl.DateTimeFormat(user.GlobalizeCulture ?? 'en', {
-      ...{ day: '2-digit', month: '2-digit', hour: 'numeric', minute: '2-digit' },
+      day: '2-digit',
+      month: '2-digit',
+      hour: 'numeric',
+      minute: '2-digit',
     });
     return data.warehouse.recent.slice(0, 20).map(({ at, Action, job }) => ({
-      ...{ Time: format.format(new Date(at)), Action, Caption: nameOf(job), IdJob: job.IdJob },
+      Time: format.format(new Date(at)),
+      Action,
+      Caption: nameOf(job),
+      IdJob: job.IdJob,
     }));
   });
 
@@ -131,9 +139,13 @@ export const scanning: Feature = (server) => {
       CheckBoxCaption: unloads
         ? say('Einchecken', 'Check in', 'Valider le retour')
         : say('Auschecken', 'Check out', 'Valider le départ'),
-      ...{ Options: finishOptions(unloads), OptionsEnabled: missing > 0, MinDate: day(1) },
-      ...{ SetCheckInDateVisible: unloads, SetCheckInDateEnabled: unloads },
-      ...{ IncludeDrainsVisible: true, IncludeDrainsEnabled: true },
+      Options: finishOptions(unloads),
+      OptionsEnabled: missing > 0,
+      MinDate: day(1),
+      SetCheckInDateVisible: unloads,
+      SetCheckInDateEnabled: unloads,
+      IncludeDrainsVisible: true,
+      IncludeDrainsEnabled: true,
     };
   });
 
@@ -149,8 +161,11 @@ export const scanning: Feature = (server) => {
     const content = travelling.length > 0 ? travelling : (warehouse.contents.get(container) ?? []);
     return {
       List: content.map((packed) => ({
-        ...{ Quantity: packed.quantity, Barcode: codeOf(packed), Caption: captionOf(packed) },
-        ...{ IdStockType: packed.item.IdStockType, IdStockItem: packed.device?.IdStockItem ?? null },
+        Quantity: packed.quantity,
+        Barcode: codeOf(packed),
+        Caption: captionOf(packed),
+        IdStockType: packed.item.IdStockType,
+        IdStockItem: packed.device?.IdStockItem ?? null,
       })),
     };
   });
@@ -171,13 +186,14 @@ export const scanning: Feature = (server) => {
     const share = Number(query.get('parentquantity')) / parent.Quantity;
     return {
       List: (data.warehouse.linked.get(parent) ?? []).map((line) => ({
-        ...{
-          IdStockType2Job: line.IdStockType2Job,
-          IdStockType: line.item?.IdStockType ?? 0,
-          IdStockItem: 0,
-        },
+        IdStockType2Job: line.IdStockType2Job,
+        IdStockType: line.item?.IdStockType ?? 0,
+        IdStockItem: 0,
         Quantity: Math.min(Math.ceil(line.Quantity * share), data.warehouse.missingOf(line, isUnload(query))),
-        ...{ MainOrder: 0, Processed: 0, CountItems: 0, Caption: line.Caption },
+        MainOrder: 0,
+        Processed: 0,
+        CountItems: 0,
+        Caption: line.Caption,
       })),
     };
   });

@@ -63,7 +63,7 @@ function goodsNamed(data: Data, { IdStockType, IdStockItem }: LoadTransaction): 
   return { item: found(data.items.get(device?.StockType.IdStockType ?? IdStockType ?? 0)), device };
 }
 
-/** In the order in which they are asked: a request that answers one has got past those before it. */
+/** The questions in the order in which they are asked. A request that answers one has passed all before it. */
 const questions: (number | undefined)[] = [
   Status.StockItemStockConflict,
   Status.NeedServiceLoad,
@@ -103,8 +103,11 @@ class Booking {
   answer(): Verdict {
     const { item, device } = this.goods;
     return {
-      ...{ IdStockType: item.IdStockType, IdStockItem: device?.IdStockItem ?? 0, Quantity: this.#quantity },
-      ...{ StockTypeCaption: item.Caption, StockItemCaption: device && this.#name },
+      IdStockType: item.IdStockType,
+      IdStockItem: device?.IdStockItem ?? 0,
+      Quantity: this.#quantity,
+      StockTypeCaption: item.Caption,
+      StockItemCaption: device && this.#name,
       ...this.#verdict(),
     };
   }
@@ -168,7 +171,7 @@ class Booking {
 
     const container = this.request.IdStockItem2JobCase;
     const loading = warehouse.load(line, device, this.#quantity, container);
-    // With a parent that is only counted, the client leaves them to the server.
+    // For a parent that is no device, the client does not send the linked items, so the server loads them.
     if (!device) warehouse.loadRest(warehouse.linked.get(line) ?? []);
     if (!device || !isContainer(item)) return this.#booked(loading, false);
     const isFilled = warehouse.contents.has(device);
@@ -354,12 +357,11 @@ class Booking {
     const { Quantity, Processed } = warehouse.progressOf(line, unloads);
     const isLast = warehouse.linesOf(this.jobs).every((other) => warehouse.missingOf(other, unloads) === 0);
     return {
-      ...{
-        eTransactionStatus: isLast ? Status.Finished : Status.Ok,
-        ResProcessed: Processed,
-        ResQuantity: Quantity,
-      },
-      ...{ IdStockType2Job: line.IdStockType2Job, IdStockItem2Job },
+      eTransactionStatus: isLast ? Status.Finished : Status.Ok,
+      ResProcessed: Processed,
+      ResQuantity: Quantity,
+      IdStockType2Job: line.IdStockType2Job,
+      IdStockItem2Job,
       IdStocktype2JobGroup: line.group?.IdStockType2JobGroup ?? 0,
     };
   }

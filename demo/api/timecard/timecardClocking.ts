@@ -66,7 +66,7 @@ function refusalOfArrival(card: TimeCard, moment: string): string | undefined {
   return card.workTimes.some(overlaps) ? refusals.overlaps : undefined;
 }
 
-/** Arrival and departure, the start and the end of a recording, and a leader's list of his crew. */
+/** Arrival and departure, the start and the end of a recording, and a leader's list of the crew. */
 export const timecardClocking: Feature = ({ get, post, data }) => {
   function checkLeader(user: User, jobs: Job[]): void {
     if (jobs.some((job) => rightsOfJob(data, job, user).AllowStaffTimeRecoring)) return;

@@ -64,7 +64,10 @@ export function captionOf(data: Data, target: Target): string {
 }
 
 const described = (data: Data, { IdTimeCardWorkType, IdTable, IdObject, Comment }: Booking) => ({
-  ...{ IdTimeCardWorkType, IdTable, IdObject, Comment },
+  IdTimeCardWorkType,
+  IdTable,
+  IdObject,
+  Comment,
   Caption: captionOf(data, { IdTable, IdObject }),
   Type: workTypeOf(IdTimeCardWorkType)?.Caption,
 });

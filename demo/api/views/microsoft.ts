@@ -6,7 +6,7 @@ import { htmlPage } from '../../pages';
 import { channel, graphPath, library } from '../../standIn';
 import { microsoftLogin } from './microsoftLogin';
 
-/** What lies beside Graph, on the tenant's own host. Its addresses are their own permits. */
+/** What lies beside Graph, on the tenant's own host. Its addresses need no token. */
 const sharePointPath = '/microsoft/sharepoint';
 const itemPath = `${graphPath}/sites/:site/drives/:drive/items/:item`;
 

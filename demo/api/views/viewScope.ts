@@ -1,4 +1,5 @@
 /** What the request of a view is about: its placement, the records of its screen, and what its filter leaves. */
+import { e_Table } from '../../../src/core/enumerations';
 import type { Data } from '../../data';
 import type { Scope } from '../../data/views/grids';
 import type { Placement } from '../../data/views/layouts';
@@ -39,7 +40,7 @@ export function scopeOf(data: Data, call: Call): Scope {
     activities: [...data.activities.values()].filter(
       ({ IdRefType, IdRefObject, Address, Contact, Lead, Caption, Finalized }) =>
         user.AllowActivityView &&
-        (!idp || (IdRefType === 3 && IdRefObject === idp)) &&
+        (!idp || (IdRefType === e_Table.TableProject && IdRefObject === idp)) &&
         (!ida || Address?.IdAddress === ida) &&
         (!idc || Contact?.IdContact === idc) &&
         (!idl || Lead?.IdLead === idl) &&

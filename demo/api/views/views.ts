@@ -1,3 +1,4 @@
+import { e_Table } from '../../../src/core/enumerations';
 import type { TimelineCalendarEntry } from '../../../src/ui/timelines/timelineDays';
 import type {
   AddViewRequest,
@@ -58,14 +59,14 @@ function timelineOf({ jobs, activities }: Scope): TimelineCalendarEntry[] {
       dat2: job.DayTimeIn,
       icon: 'job.svg',
       cap: job.Caption,
-      IdT: 4,
+      IdT: e_Table.TableJob,
       Id: job.IdJob,
     })),
     ...activities.map((one) => ({
       dat: one.StartDate,
       icon: 'activity.svg',
       cap: one.Caption,
-      IdT: 34,
+      IdT: e_Table.TableActivity,
       Id: one.IdActivity,
     })),
   ];

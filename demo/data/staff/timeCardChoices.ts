@@ -31,7 +31,7 @@ export const workTypes = {
   driving: { Id: 4, Caption: say('Fahrt', 'Driving', 'Trajet'), tables: [job, project, address, allocation] },
   office: { Id: 5, Caption: say('Büro', 'Office', 'Bureau'), tables: [project, address, activity] },
   standby: { Id: 9, Caption: say('Bereitschaft', 'Standby', 'Astreinte'), tables: [job], isRetired: true },
-  // The type with which a leader clocks his crew.
+  // The type with which a leader clocks a crew.
   onSite: { Id: 11, Caption: say('Einsatz', 'On site', 'Sur place'), tables: [allocation, job, project] },
 } satisfies Record<string, WorkType>;
 

@@ -1,4 +1,5 @@
 /** The tables that grid views show, worked out from the company's records. */
+import { e_Table } from '../../../src/core/enumerations';
 import type { Right } from '../../../src/core/records';
 import type { GridColumn } from '../../../src/views/grid/records';
 import type { Data } from '..';
@@ -25,10 +26,10 @@ export type Values = Record<string, unknown>;
 export interface GridSource {
   /** The names of the id columns. */
   ids: string[];
-  /** What shows until the user chooses, and what else he can choose. */
+  /** What shows until the user chooses, and what else can be chosen. */
   shown: GridColumn[];
   others?: GridColumn[];
-  /** Its order is its meaning. */
+  /** The rows can't be sorted, since their order has a meaning. */
   isUnsorted?: boolean;
   right?: Right;
   rows(scope: Scope, data: Data): Values[];
@@ -81,7 +82,7 @@ export const gridSources: Record<string, GridSource> = {
     rows({ jobs }, data) {
       return jobs.map((job) => ({
         Id: job.IdJob,
-        IdT: 4,
+        IdT: e_Table.TableJob,
         idcur: job.CurrencySymbol === 'CHF' ? 2 : 1,
         Number: job.Number,
         Caption: job.Caption,
@@ -105,7 +106,7 @@ export const gridSources: Record<string, GridSource> = {
     rows: ({ activities }) =>
       activities.map((activity) => ({
         Id: activity.IdActivity,
-        IdT: 34,
+        IdT: e_Table.TableActivity,
         Caption: activity.Caption,
         Start: activity.StartDate,
         End: activity.EndDate,
@@ -123,7 +124,7 @@ export const gridSources: Record<string, GridSource> = {
         .filter(({ Caption, SendBackTime }) => fits(Caption ?? '', Boolean(SendBackTime)))
         .map(({ Id, Number, Caption, DateTime }) => ({
           Id,
-          IdT: 155,
+          IdT: e_Table.TableTrackedJob,
           Number: String(Number),
           Caption,
           Start: DateTime,
@@ -191,7 +192,7 @@ export const gridSources: Record<string, GridSource> = {
         const { income, spent } = figuresOf(project);
         return {
           Id: project.IdProject,
-          IdT: 3,
+          IdT: e_Table.TableProject,
           idcur: project.CurrencySymbol === 'CHF' ? 2 : 1,
           Color: project.ProjectState.Color,
           Caption: project.Caption,
@@ -239,7 +240,7 @@ export const gridSources: Record<string, GridSource> = {
         const [item, job, count] = [random.pick(items), random.pick(jobs), random.between(1, 24)];
         return {
           Id: item.IdStockType,
-          IdT: 2,
+          IdT: e_Table.TableItem,
           Number: String(index + 1),
           Caption: item.Caption,
           Day: job.DayTimeOut,

@@ -11,20 +11,20 @@ export function trackedJobsOf({ jobs, addresses }: Data): TrackedJob[] {
     const isDelivery = index % 2 === 0;
     const stage = (number: number, time: string) => (index >= number ? day(-1, time) : null);
     return {
-      ...{
-        Id: index + 1,
-        Number: 4101 + index,
-        Caption: job.Caption,
-        Type: isDelivery ? 1 : 2,
-        IdJob: job.IdJob,
-      },
+      Id: index + 1,
+      Number: 4101 + index,
+      Caption: job.Caption,
+      Type: isDelivery ? 1 : 2,
+      IdJob: job.IdJob,
       DateTime: day(index === 4 ? -1 : 1, '14:00'),
       DateTimeLatest: isDelivery ? day(index === 4 ? -1 : 1, '16:00') : null,
       Comment: 'Two pallets and a dolly.\nPlease ring half an hour before.',
       [isDelivery ? 'DeliveryAddress' : 'PickupAddress']: job.Address_Delivery,
       Contact: addresses.get(2),
-      ...{ ShareTime: stage(0, '8:10'), ReleaseTime: stage(1, '9:30') },
-      ...{ RequestTime: stage(2, '11:05'), SendBackTime: stage(4, '15:40') },
+      ShareTime: stage(0, '8:10'),
+      ReleaseTime: stage(1, '9:30'),
+      RequestTime: stage(2, '11:05'),
+      SendBackTime: stage(4, '15:40'),
       Url: `https://quindara.example/jobs/${4101 + index}`,
     };
   });

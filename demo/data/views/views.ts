@@ -1,4 +1,5 @@
 /** What the statistics and status views show, worked out from the projects. */
+import { e_Table } from '../../../src/core/enumerations';
 import type { StatisticChartData } from '../../../src/views/chart/records';
 import type { StatusItemNotification, StatusItemViewSettings } from '../../../src/views/statusItems/records';
 import { say } from '../../texts';
@@ -118,7 +119,7 @@ export function notificationsOf(
         Message: Errorlevel === 0 ? say('Alles in Ordnung', 'All is well', 'Tout est en ordre') : matter,
         ObjectCaption: `${Number} ${Caption}`,
         Date: Errorlevel > 0 ? StartDate : null,
-        IdT: 3,
+        IdT: e_Table.TableProject,
         Id: IdProject,
       })),
     ),
