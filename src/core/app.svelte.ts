@@ -131,7 +131,7 @@ export function setDefaultSettings(): void {
   App.isSetGlobalWebSettings = false;
   phone?.preferredLanguage?.().then(
     (language) => {
-      // A user who has signed in meanwhile keeps the language of his own settings.
+      // A user who has signed in meanwhile keeps the language of their own settings.
       if (App.GlobalWebSettings !== english || language.split('-')[0] !== 'de') return;
       App.GlobalWebSettings = { LNG: 0, GlobalizeCulture: 'de' };
     },

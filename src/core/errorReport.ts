@@ -6,7 +6,7 @@ import { requestRules, sendToApi } from './server/transport';
 const secretsInAddresses =
   /(\b(?:access_token|access_key|refresh_token|code|password|totp)=|#\/(?:tca)?login\/)[^&\s"'#?)]+/gi;
 
-/** Reports end up in logs. */
+/** Removes tokens and keys, because reports end up in logs. */
 function withoutSecrets(text: string): string {
   const secrets = [getAccessToken(), App.readLocal('refreshToken'), getAccessKey()];
   return secrets
@@ -15,7 +15,7 @@ function withoutSecrets(text: string): string {
     .replace(secretsInAddresses, '$1…');
 }
 
-/** Reports travel in the address, of which many servers take 2,000 characters. The first lines say the most. */
+/** A report travels in the address, which many servers limit to 2,000 characters. So only its beginning is sent. */
 const beginning = (text: string, length: number) => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
 
 /** Tells the server's log about an error. Nobody waits for it, and it never fails. */

@@ -18,7 +18,7 @@ const defaults = {
   customProjectSaveJobHead: nothing,
   customJobItemEditControllerBeforeShowModal: nothing,
   customJobItemEditControllerBeforeShowFreeLineModal: nothing,
-  /** Unless it answers true, the editor leaves the save's answer alone. */
+  /** The editor handles the answer of the save only if this returns true. */
   customJobItemEditControllerAfterSaveItem: goOn,
   customJobItemEditControllerAfterSaveFreeLine: goOn,
   customItemsControllerAfterItemModelSet: nothing,

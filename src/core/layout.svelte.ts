@@ -5,7 +5,8 @@ const query = `(max-width: ${App.minWidthDevice}px)`;
 const small = matchMedia(query);
 let isSmall = $state(small.matches);
 
-// Paper is narrow too. The other layout would be printed while it is still loading, and this one lose its state.
+// Printing makes the page narrow too. Switching then would print the other layout half loaded and lose this one's
+// state.
 small.addEventListener('change', () => {
   if (!matchMedia('print').matches) isSmall = small.matches;
 });

@@ -12,7 +12,7 @@ class PageMessage {
     this.text = '';
   }
 
-  /** A screen is entered. What came up on the way to it has not been read yet, and stays. */
+  /** Called when a screen is entered. A message that came up on the way there stays, since it has not been read yet. */
   leaveBehind(): void {
     if (this.#place !== location.hash) this.clear();
   }

@@ -8,8 +8,8 @@ export function forward(path: string): Promise<never> {
 }
 
 /**
- * For the moment between a change of the location and the next screen: nothing behind it runs, and whatever
- * shows that the user has to wait stays.
+ * Never settles. Awaited after a change of the location, it keeps the code behind it from running and the screen's
+ * waiting state in place until the next screen shows.
  */
 export function untilLeft(): Promise<never> {
   return new Promise(() => undefined);

@@ -23,7 +23,10 @@ const rules = byVersion({
 /** Where a session starts that has nowhere to return to. The layout-view page shows only what its address names. */
 const home = App.IszvObjectView ? '/objectdetails' : App.isLayoutView ? undefined : '/dashboard';
 
-/** What the user waits for: one thing at a time, and an answer counts only while it is the one. */
+/**
+ * What the user is waiting for. There is one step at a time, and an answer counts only while its step is the current
+ * one.
+ */
 interface Step {
   is: 'connecting' | 'reconnecting' | 'loggingIn' | 'external' | 'exchangingCode' | 'forwarding';
 }

@@ -183,7 +183,7 @@ export class Controller extends LoginScreen implements Screen {
     this.userNameC = this.passwordC = '';
   }
 
-  /** The next one in the queue neither waits for a silent server nor finds himself in this one's time card. */
+  /** Gives the running login up, so that the next person neither waits for it nor ends up in this user's time card. */
   #giveUp(): void {
     this.attempt?.abort();
     this.attempt = undefined;

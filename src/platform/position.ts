@@ -9,7 +9,7 @@ export class NoPosition extends Error {}
 
 const options = { maximumAge: 10_000, timeout: 27_000, enableHighAccuracy: true };
 
-/** The device's own time-out only begins once its user has answered the question for permission, if he ever does. */
+/** Our own limit: the device's time-out begins only once the user has answered the request for permission, if ever. */
 const longestWait = 60_000;
 
 /** Gives nothing where the device answers without coordinates, or when the signal ends the wait. */

@@ -65,7 +65,7 @@ export const entriesOf = (group: keyof typeof groups): Entry[] =>
       (!onlyPhoneApp || App.isMobileApp),
   );
 
-/** Of the screen that shows. Where it says none, being on its way or having failed, it is what the menu calls it. */
+/** The title of the screen that shows. While that is loading or has failed, it is the screen's name in the menu. */
 export function currentTitle(): string | undefined {
   const { route, controller } = router.current ?? {};
   const entry = Object.values<Entry[]>(groups)

@@ -36,7 +36,7 @@ export function perCulture<Value>(key: string, make: (locale: string) => Value):
   return kept.get(fullKey) as Value;
 }
 
-/** A page's first formatters take a phone a quarter of a second: better beforehand than when a form opens. */
+/** Making the first formatters takes a phone a quarter of a second, so it is done while idle, not when a form opens. */
 export function prepareFormatters(): void {
   getFormatedString(new Date(), 'g');
   formatNumber(0);
@@ -151,7 +151,7 @@ export function convertToDecimalString(value: number | null | undefined): string
   return formatNumber(value);
 }
 
-/** 15 stands for 15 %. The sign is the caller's. */
+/** 15 stands for 15 %. The caller adds the percent sign. */
 export function convertToPercentString(value: number | null | undefined): string {
   return formatNumber(value, { min: 2, max: 2 });
 }

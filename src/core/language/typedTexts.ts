@@ -1,4 +1,4 @@
-/** Numbers, dates and times as a user types them in his culture. */
+/** Numbers, dates and times as users type them in their culture. */
 import { getDayPeriods, perCulture } from './culture';
 
 /** Without case, accents and the special blanks and signs of the locale data. */
@@ -93,7 +93,8 @@ export function parseDate(text: string): Date | undefined {
   if (named.length > 0) fields = fields.filter((field) => field !== 'month');
   const withoutYear = fields.filter((field) => field !== 'year');
   if (figures.length === withoutYear.length) fields = withoutYear;
-  // Behind figures alone, cultures that begin with the year do not agree which of them is the month.
+  // A year may also come last, except after plain figures in cultures that put it first: there the order of day and
+  // month would be a guess.
   else if (isYear(figures.at(-1)) && (named.length > 0 || order[0] !== 'year')) {
     fields = [...withoutYear, 'year'];
   }

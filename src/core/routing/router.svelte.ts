@@ -109,7 +109,7 @@ class Router {
   #routes: readonly Route[] = [];
   #guard: Guard = () => Promise.resolve(true);
   readonly #controllers = new Map<new () => Screen, { controller: Screen; isOpen: boolean }>();
-  /** End the visit that is on its way, and the one that shows. */
+  /** These abort the visit that is loading and the visit that shows. */
   #coming: AbortController | undefined;
   #showing: AbortController | undefined;
   readonly #scrollPositions = new ScrollPositions();
@@ -280,11 +280,14 @@ class Router {
     if (next.view) whenIdle(() => this.#fetchNext(next));
   }
 
-  /** Not without a line: some browsers remember a file that failed, and that screen then asks for a reload. */
+  /**
+   * Fetches the code of the likely next screens. Not while offline: some browsers remember a file that has failed, and
+   * that screen would then need a reload of the page.
+   */
   #fetchNext({ route, signal }: Visit): void {
     if (signal.aborted || !('next' in route) || !navigator.onLine) return;
     for (const candidate of this.#routes) {
-      // A visit tells of the failure; here nobody has asked for anything.
+      // A failure is ignored here. It shows if the user really visits that screen.
       if ('screen' in candidate && route.next?.includes(candidate.name))
         candidate.screen().catch(() => undefined);
     }

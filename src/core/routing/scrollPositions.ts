@@ -15,7 +15,7 @@ export class ScrollPositions {
   /** The history's current entry is the one that shows from now on. */
   markEntry(): void {
     const state = history.state as { entry?: number } | null;
-    // By the clock, since the entries from before a reload are still there.
+    // The numbers come from the clock, so that they differ from those of entries made before a reload.
     this.#entry = state?.entry ?? (this.#newest = Math.max(Date.now(), this.#newest + 1));
     if (!state?.entry) history.replaceState({ ...state, entry: this.#entry }, '');
   }

@@ -45,7 +45,7 @@ export function getAjaxErrorText(failure: unknown): string {
   if (!(failure instanceof RequestFailure) || !failure.statusText)
     return 'An error occurred. Error not defined.';
   const { status, statusText, answer } = failure;
-  // Refused, not failed: the server has said it all.
+  // A refusal's own message is all that there is to say.
   if (answer?.Message) return answer.Message;
 
   const server = App.AccessServer ?? '';

@@ -89,7 +89,7 @@ export function getWebApiClientObject(): string | undefined {
 /** A request to the server's Web API; `token` may be empty. */
 export async function sendToApi<Answer>(path: string, token: string, exchange?: Exchange): Promise<Answer> {
   const headers: Record<string, string> = {};
-  // A form tells its own type, with the marks that part its fields.
+  // For `FormData` the browser sets the type itself, together with the boundary between its fields.
   if (!(exchange?.body instanceof FormData)) headers['Content-Type'] = 'application/json; charset=utf-8';
   if (token) headers['Authorization'] = `Bearer ${token}`;
   return send(serverAddress(`/api.json/${path}`), { ...exchange, headers });
@@ -119,7 +119,7 @@ export async function send<Answer>(address: string, exchange: Exchange = {}): Pr
   }
 }
 
-/** When the user last set out for another page. He may still be here: a download looks the same at first. */
+/** When the browser last began to leave the page. It may stay all the same: a download starts with the same events. */
 let leftAt = 0;
 for (const event of ['beforeunload', 'pagehide']) addEventListener(event, () => (leftAt = Date.now()));
 
@@ -166,7 +166,7 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
 
   const { status, headers: received } = answer;
   let record: unknown;
-  // A page in place of a record comes from something between the server and us.
+  // HTML in place of JSON comes from a proxy or portal between the client and the server.
   let isBroken = isHtmlForApi;
   if (/\bjson\b/i.test(type) && text) {
     try {

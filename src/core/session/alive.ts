@@ -52,7 +52,7 @@ function renewSession(isBackground: boolean): Promise<boolean> {
   return renewal;
 }
 
-/** The wait for the other tabs counts: on a silent line each would otherwise add its minutes to the next one's. */
+/** The time limit includes the wait for other tabs. Otherwise, with a silent server, the tabs' waits would add up. */
 async function renewInTurn(isBackground: boolean): Promise<boolean> {
   const token = getAccessToken();
   const session = sessionSignal();
@@ -77,7 +77,9 @@ async function renewInTurn(isBackground: boolean): Promise<boolean> {
   }
 }
 
-/** A grant whose second step has failed, for the next attempt: the refresh token that it took is spent. */
+/**
+ * A new token whose settings could not be loaded. It is kept for the next attempt, because the refresh token is spent.
+ */
 let unfinished: { token: string; grant: TokenResponse | undefined } | undefined;
 
 async function AutoReEnterLogin(token: string, options: GrantOptions): Promise<boolean> {

@@ -52,7 +52,7 @@ export function LoginRequestAuthCode(code: string, options: GrantOptions = {}): 
   );
 }
 
-/** Waits as long as it may: an answer that nobody waits for any more would take the next refresh token with it. */
+/** Has no short time limit: the answer brings the next refresh token, which would be lost if nobody waited for it. */
 export function RefreshTokenLoginRequest(
   refreshToken: string,
   options: GrantOptions,

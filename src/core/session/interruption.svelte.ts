@@ -26,7 +26,7 @@ export function keptOverLogin<Controller extends object>(
   return {
     keep() {
       const drafts = fields.map((field) => unlessClosed(controller[field]));
-      // A user who leaves of his own accord has nothing to come back to.
+      // Drafts are kept only if the session has ended by itself, which is when there is a place to return to.
       kept = App.ReferLink ? { visit: visitOf(App.ReferLink), drafts } : undefined;
       if (!kept) for (const draft of drafts) (draft as { close?(): void } | undefined)?.close?.();
       fill([]);

@@ -34,7 +34,7 @@ export function store(key: string, value: string | number | boolean | null): voi
 let endedSessions = 0;
 let session = new AbortController();
 
-/** Another one after each log-out; a renewal keeps it. */
+/** A number that changes with each log-out, but not with a renewal. */
 export function sessionNumber(): number {
   return endedSessions;
 }

@@ -39,12 +39,12 @@ function followOtherTabs(): void {
   });
 }
 
-/** Somebody else has signed in, in another tab. The guard loads his settings, and with them the page becomes his. */
+/** Somebody else has signed in, in another tab. The guard then loads that user's settings. */
 function takeUpNextUser(): void {
   letSessionGo();
   setDefaultSettings();
   if (router.current?.route.open) return;
-  // At once: whatever the screen still sent would carry his token.
+  // At once: whatever the screen still sent would carry the new user's token.
   router.forgetScreens();
   void router.follow();
 }
@@ -74,8 +74,8 @@ async function tellServer(): Promise<void> {
 }
 
 /**
- * At the page's start the guard decides: it renews a session whose token has expired while nobody was here. One that
- * begins later cannot be over before the next look at it.
+ * Ends the session once it has been idle too long. A session that is over at the start is left to the guard, which may
+ * renew it. One that begins later cannot run out before the next check, which comes within the idle time.
  */
 function endWhenIdle(left = idleTimeLeft()): void {
   const nextLook = left !== undefined && left > 0 ? left : App.timeOutUserInactive;
