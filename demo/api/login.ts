@@ -36,9 +36,10 @@ export const login =
         return page(links.map(([text, href]) => `<p><a href="${href}">${text}</a></p>`).join(''));
       },
       'anybody',
+      '6.7',
     );
     // The phone app closes its window as soon as it sees this address.
-    get('saml/done', () => page('<p>You can close this window.</p>'), 'anybody');
+    get('saml/done', () => page('<p>You can close this window.</p>'), 'anybody', '6.7');
   };
 
 const page = (content: string): Response =>

@@ -96,9 +96,9 @@ export function session(sessions: Sessions): Feature {
       AzureSettings: since('6.7') ? user.AzureSettings : undefined,
     }));
 
-    post('Common/KeepAlive', () => null);
+    post('Common/KeepAlive', () => null, 'user', '6.1');
     post('Common/RegisterPush/:token', () => saved(), 'AllowPush', '6.6');
-    post('Common/Logout', ({ token }) => sessions.close(token));
+    post('Common/Logout', ({ token }) => sessions.close(token), 'user', '6.1');
     post(
       'Common/LogError',
       ({ query }) => console.warn(`Report of a client: ${query.get('message')}\n${query.get('stacktrace')}`),

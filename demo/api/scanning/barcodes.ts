@@ -160,11 +160,13 @@ export const barcodes: Feature = ({ get, post, data }) => {
       };
     },
     'anybody',
+    '6.6',
   );
 
   get(
     '/barcodeinfo/logo.svg',
     () => new Response(logo, { headers: { 'Content-Type': 'image/svg+xml' } }),
     'anybody',
+    '6.6',
   );
 };
