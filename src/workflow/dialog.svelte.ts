@@ -6,6 +6,7 @@ import { getDataWait, RequestFailure, saveData } from '../core/server/requests';
 import { sessionSignal } from '../core/session/loginData';
 import { texts } from '../core/language/texts';
 import { layout } from '../core/layout.svelte';
+import type { Right } from '../core/records';
 import { FormState } from '../ui';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 import { answerOf, inputOf, type ParameterInput } from './parameters';
@@ -18,6 +19,13 @@ const referenceLabels: Partial<Record<number, string>> = texts({
   [e_Table.TableItem]: ['Artikel öffnen', 'Open Item', "Ouvrir l'article"],
   [e_Table.TableProject]: ['Projekt öffnen', 'Open Project', 'Ouvrir Projet'],
 });
+
+/** A message may go to somebody who cannot see what it is about. */
+const referenceRights: Partial<Record<number, Right>> = {
+  [e_Table.TableAddress]: 'AllowMDAddressView',
+  [e_Table.TableItem]: 'AllowMDItemView',
+  [e_Table.TableProject]: 'AllowProjectView',
+};
 
 /** Long enough to see that one question has gone and another one comes. */
 const pause = 700;
@@ -149,9 +157,11 @@ export class WorkflowMessage extends FormState {
   /** The way to the object that the message is about. */
   get reference(): { caption: string; link: string } | undefined {
     const { IdTableReference: table, IdObjectReference: id } = this.formData;
+    const right = referenceRights[table ?? 0];
+    if (!rules.opensReference || !right || !App.GlobalWebSettings?.[right]) return undefined;
     const caption = referenceLabels[table ?? 0];
     const link = buildRedirectLinkByTableId(table, id || null);
-    return rules.opensReference && caption && link ? { caption, link } : undefined;
+    return caption && link ? { caption, link } : undefined;
   }
 
   async answer(type: AnswerType): Promise<void> {

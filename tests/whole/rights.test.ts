@@ -81,6 +81,8 @@ const ofAddress = {
   without: withText('Olivia Sommer'),
 };
 
+const inMessage = (id: number) => ({ location: `/#/dashboard/workflowtrigger/${id}`, without: button('OK') });
+
 /** Every screen that looks at a right has a row here. The menu's entries are in `shell.test.ts`. */
 const rights: Row[] = [
   {
@@ -116,6 +118,8 @@ const rights: Row[] = [
     shows: (page) => page.getByRole('button', { name: /^\d\d-/ }),
     without: (page) => page.getByRole('button', { name: 'Wine Days' }),
   },
+  { right: 'AllowProjectView', ...inMessage(1), shows: button('Open Project') },
+  { right: 'AllowMDAddressView', ...inMessage(2), shows: button('Open address') },
   { right: 'AllowProjectAdd', location: '/#/projects', shows: button('Create Project'), without: listRow },
   {
     right: 'AllowEditOwnResourceStates',
