@@ -16,6 +16,12 @@ registerErrorHandler();
 onSettings(async (user) => {
   if (user.AllowPush) await (await import('./shell/push')).startPush();
 });
+// Without its file the page works on, and the browser alone looks after the focus.
+addEventListener(
+  'focusin',
+  () => void import('./shell/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => undefined),
+  { once: true },
+);
 mount(Page, { target: document.body });
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });
 // No top-level `await`: with one, WebKit hands out a screen's module before that has run.

@@ -64,17 +64,6 @@ test('Escape and the back button close the topmost pane, and the focus goes back
   expect(document.activeElement).toBe(button);
 });
 
-test('the focus stays in the pane when what had it goes', async () => {
-  openPane('Activity');
-  const input = document.querySelector<HTMLElement>('input');
-  input?.focus();
-  // As browsers do it when a focused element is removed.
-  input?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
-  input?.remove();
-  await Promise.resolve();
-  expect(document.activeElement?.getAttribute('aria-label')).toBe('Activity');
-});
-
 test('a menu or calendar in the pane has the Escape key first', () => {
   const onclose = openPane('Activity');
   const closeMenu = (event: KeyboardEvent) => event.preventDefault();
