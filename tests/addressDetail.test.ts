@@ -44,7 +44,7 @@ test('the address book leads to an address, and its title back; a contact and a 
   await button(page, 'Edit').waitFor();
   expect(await contact.count()).toBe(0);
   await button(page, 'Edit').click();
-  await page.getByLabel('Company', { exact: true }).fill('Renamed Ltd');
+  await page.getByRole('textbox', { name: 'Company', exact: true }).fill('Renamed Ltd');
   await button(page, 'Save').click();
   await tab(page, 'Timeline').waitFor();
   expect([hashOf(page), await title(page).innerText()]).toEqual(['#/lead/1', 'Renamed Ltd']);
