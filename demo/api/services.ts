@@ -74,6 +74,7 @@ export const services: Feature = ({ get, post, data }) => {
       }
       return saved(++lastId);
     },
-    'AllowServiceAdd',
+    // The right is about the items screen: whoever scans may report damage without it.
+    ['AllowServiceAdd', 'AllowLoadUnload'],
   );
 };

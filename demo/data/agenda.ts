@@ -32,8 +32,8 @@ export const allocationsOf = (data: Data, user: User): Allocation[] =>
     (allocation) => isAllocated(allocation, user) && allocation.State !== allocationStates.declined,
   );
 
-export const activitiesOf = (data: Data, { IdUser }: User): Activity[] =>
-  [...data.activities.values()].filter((activity) => activity.IdUser === IdUser);
+export const activitiesOf = (data: Data, { IdUser, AllowActivityView }: User): Activity[] =>
+  [...data.activities.values()].filter((activity) => AllowActivityView && activity.IdUser === IdUser);
 
 export const statesOf = (data: Data, { IdAddress }: User): ResourceState[] =>
   [...data.resourceStates.values()].filter((state) => state.IdAddress === IdAddress);

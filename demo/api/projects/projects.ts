@@ -5,7 +5,7 @@ import type {
   ProjectListEntry,
   ProjectSaveRequest,
 } from '../../../src/projects/records';
-import { found, saved, type Feature } from '../../feature';
+import { forbidden, found, saved, type Feature } from '../../feature';
 import type { Data } from '../../data';
 import { projectStates, type Project } from '../../data/projects';
 import { received } from '../../dates';
@@ -49,30 +49,31 @@ function remindOfConfirmation(data: Data, { IdProject, Caption }: Project, user:
 
 /** The list of projects, and each one's head. New ones come with their first job. */
 export const projects: Feature = ({ get, post, data }) => {
-  get(
-    'projects/list',
-    ({ query, user }) => {
-      const isFound = searchOf(query);
-      const [start, end] = ['startdate', 'enddate'].map((name) => String(received(query.get(name))));
-      const isCompact = query.get('style') === '2';
-      const format = new Intl.DateTimeFormat(user.GlobalizeCulture ?? 'en', { dateStyle: 'medium' });
-      const rows = [...data.projects.values()].filter(
-        (project) =>
-          project.StartDate < String(end) &&
-          project.EndDate >= String(start) &&
-          mayViewProject(project, user) &&
-          isFound(numbered(project)),
-      );
-      return withUserFilter(e_Table.TableProject, rows, query)
-        .sort((one, other) => one.StartDate.localeCompare(other.StartDate))
-        .map((project): ProjectListEntry => ({
-          Id: project.IdProject,
-          Color: project.ProjectState.Color,
-          ...(isCompact ? captionsOf(project, format) : columnsOf(project)),
-        }));
-    },
-    'AllowProjectView',
-  );
+  get('projects/list', ({ query, user, since }) => {
+    if (!user.AllowProjectView) {
+      if (since('6.3')) throw forbidden();
+      // The menu of these versions offers the list to everybody.
+      return [];
+    }
+    const isFound = searchOf(query);
+    const [start, end] = ['startdate', 'enddate'].map((name) => String(received(query.get(name))));
+    const isCompact = query.get('style') === '2';
+    const format = new Intl.DateTimeFormat(user.GlobalizeCulture ?? 'en', { dateStyle: 'medium' });
+    const rows = [...data.projects.values()].filter(
+      (project) =>
+        project.StartDate < String(end) &&
+        project.EndDate >= String(start) &&
+        mayViewProject(project, user) &&
+        isFound(numbered(project)),
+    );
+    return withUserFilter(e_Table.TableProject, rows, query)
+      .sort((one, other) => one.StartDate.localeCompare(other.StartDate))
+      .map((project): ProjectListEntry => ({
+        Id: project.IdProject,
+        Color: project.ProjectState.Color,
+        ...(isCompact ? captionsOf(project, format) : columnsOf(project)),
+      }));
+  });
 
   get(
     'projects/details/:id',
