@@ -26,8 +26,8 @@ const isLoadedApart = within(
 
 /**
  * A module goes to the first group that names it or needs it; all others stay with the screens that use them. The
- * dashboard takes `start`, `longList` and `agenda`, the address book `start`, `longList` and `lists`: whatever joins
- * these counts against the 70 KB before the first list.
+ * dashboard takes `start` and `agenda`, the address book `start` and `lists`: whatever joins these counts against the
+ * 70 KB before the first list.
  */
 export const groups: Rolldown.CodeSplittingGroup[] = [
   {
@@ -43,11 +43,11 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'ui/Card.',
       'ui/EmptyState.',
       'ui/lists/ListRow.',
+      'ui/lists/LongList.',
       'ui/Section.',
       'ui/fields/formState.',
     ),
   },
-  { name: 'longList', test: within('ui/lists/LongList.') },
   {
     name: 'lists',
     test: within(
@@ -59,7 +59,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'addresses/entries.',
     ),
   },
-  { name: 'agenda', test: within('calendar/agenda/') },
+  { name: 'agenda', test: within('calendar/agenda/', 'dashboard/rules.') },
   { name: 'forms', test: (id) => isWidget(id) && !isLoadedApart(id) },
   { name: 'logins', test: within('login/'), minShareCount: 2 },
   // The dashboard asks for messages at every start, and seldom has one to show.

@@ -24,8 +24,10 @@ export interface Classic {
   lists: EntryList[];
 }
 
-/** It has no `load`: the frame shows at once, and each part loads and fails by itself. */
-export class Controller implements Screen {
+type Parts = Pick<Controller, 'classic' | 'timeCard'>;
+
+/** The frame shows at once, and each part loads and fails by itself. */
+export class Controller implements Screen<Parts> {
   /** Missing where the user has a layout of views in its place. */
   classic = $state.raw<Classic>();
   /** The light record of today, for those who have a time card. */
@@ -44,22 +46,29 @@ export class Controller implements Screen {
     return screenTitles.dashboard;
   }
 
-  enter(visit: Visit): void {
-    const { signal, params } = (this.#visit = visit);
+  /** Waits for no answer. The requests leave here so that the server works while the frame is being drawn. */
+  load({ signal }: Visit): Promise<Parts> {
     const { IsTimeCardUser, UseAdvancedDashboard } = App.GlobalWebSettings ?? {};
     const listOf = (type: ListType) => new EntryList(type, signal, () => this.reload());
-    this.#layout = undefined;
-    this.classic =
+    const classic =
       rules.hasLayout && UseAdvancedDashboard
         ? undefined
         : { week: new Week(signal), lists: Object.values(listTypes).map(listOf) };
-    this.timeCard =
+    const timeCard =
       rules.hasClock && IsTimeCardUser
         ? new NewestAnswer((signal) => getDataWait('TimeCard/Details', { light: true }, signal), signal)
         : undefined;
-    void this.timeCard?.load();
+    void timeCard?.load();
+    return Promise.resolve({ classic, timeCard });
+  }
 
-    const id = parseInt(params['workflowtrigger_id'] ?? '', 10);
+  enter(visit: Visit, { classic, timeCard }: Parts): void {
+    this.#visit = visit;
+    this.#layout = undefined;
+    this.classic = classic;
+    this.timeCard = timeCard;
+
+    const id = parseInt(visit.params['workflowtrigger_id'] ?? '', 10);
     if (id > 0) this.#showMessageAfter(pauses.linkedMessage, id);
     else this.#askForMessages();
   }
