@@ -2,13 +2,18 @@
  * How the client is cut into files. Left alone, the bundler makes one of every widget that two screens share. A screen
  * then takes up to sixty requests, and each costs a phone as much time as several kilobytes of script.
  */
+import { readdirSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { normalizePath, type Rolldown } from 'vite';
 
 const sources = normalizePath(fileURLToPath(new URL('../src/', import.meta.url)));
+const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).map(normalizePath);
 
 /** Takes the modules whose path below `src/` begins in one of these ways. */
 function within(...beginnings: string[]): (id: string) => boolean {
+  // A module that has moved would otherwise change its chunk unnoticed.
+  const stale = beginnings.find((beginning) => !files.some((file) => file.startsWith(beginning)));
+  if (stale) throw new Error(`build/chunks.ts names src/${stale}, which is not there.`);
   return (id) => beginnings.some((beginning) => normalizePath(id).startsWith(sources + beginning));
 }
 

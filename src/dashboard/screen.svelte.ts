@@ -54,7 +54,7 @@ export class Controller implements Screen<Parts> {
       rules.hasLayout && UseAdvancedDashboard
         ? undefined
         : { week: new Week(signal), lists: Object.values(listTypes).map(listOf) };
-    const timeCard =
+    const timeCard: Parts['timeCard'] =
       rules.hasClock && IsTimeCardUser
         ? new NewestAnswer((signal) => getDataWait('TimeCard/Details', { light: true }, signal), signal)
         : undefined;

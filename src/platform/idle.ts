@@ -6,3 +6,22 @@ export function whenIdle(work: () => unknown): void {
     else setTimeout(work, 300);
   });
 }
+
+/** Milliseconds without scrolling after which the user is taken to be reading. */
+const restTime = 300;
+
+/** For work that takes several frames: it would make a list stutter that the user has just begun to scroll. */
+export function whenAtRest(work: () => unknown): void {
+  let timer = setTimeout(start, restTime);
+  addEventListener('scroll', postpone, true);
+
+  function postpone(): void {
+    clearTimeout(timer);
+    timer = setTimeout(start, restTime);
+  }
+
+  function start(): void {
+    removeEventListener('scroll', postpone, true);
+    whenIdle(work);
+  }
+}

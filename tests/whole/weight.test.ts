@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { Demo } from '../../demo/server';
@@ -18,6 +19,8 @@ function watchHeavyParts(page: Page): () => Promise<string[]> {
   const scripts = watchRequests(page, (request) => /.*\.js$/.exec(request.url())?.[0]);
   return async () => {
     await page.waitForFunction(isAtRest);
+    // The next screens' files are fetched once nothing has scrolled for 300 ms.
+    await page.waitForTimeout(350);
     await page.evaluate(() => new Promise((idle) => requestAnimationFrame(() => requestIdleCallback(idle))));
     const texts = await Promise.all(scripts.splice(0).map(async (script) => (await fetch(script)).text()));
     const parts = Object.entries(heavyParts);
@@ -31,6 +34,29 @@ async function goTo(page: Page, path: string): Promise<void> {
   await page.goto('about:blank');
   await page.goto(address);
 }
+
+test.each([
+  ['/#/dashboard', 'dashboard/list', '.lists [role=listitem]'],
+  ['/#/addressbook', 'addresses/list', 'a[href^="#/address/"]'],
+])('%s shows its rows with 70 KB of compressed scripts', async (path, listPath, row) => {
+  const page = await openPage('/#/error/notallowed');
+  await page.waitForFunction(isAtRest);
+  let bytes = 0;
+  let isListAsked = false;
+  page.on('request', (request) => (isListAsked ||= request.url().includes(listPath)));
+  await page.route('**/assets/*.js', async (route) => {
+    // A script that is asked for later never arrives, so the rows can't be owed to it.
+    if (isListAsked) return;
+    const response = await route.fetch();
+    const { length } = gzipSync(await response.body());
+    bytes += length;
+    await route.fulfill({ response });
+  });
+  await goTo(page, path);
+  await page.locator(row).first().waitFor();
+  expect(bytes / 1024).toBeGreaterThan(30);
+  expect(bytes / 1024).toBeLessThanOrEqual(70);
+});
 
 test('no screen loads the editor, the chart or the Microsoft code unseen', { timeout: 300_000 }, async () => {
   const page = await openPage('/#/error/notallowed');

@@ -1,5 +1,5 @@
 import { tick, type Component } from 'svelte';
-import { whenIdle } from '../../platform/idle';
+import { whenAtRest } from '../../platform/idle';
 import { App } from '../app.svelte';
 import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
@@ -277,7 +277,7 @@ class Router {
     this.#scrollPositions.markEntry();
     await tick();
     this.#scrollPositions.restore();
-    if (next.view) whenIdle(() => this.#fetchNext(next));
+    if (next.view) whenAtRest(() => this.#fetchNext(next));
   }
 
   /**
