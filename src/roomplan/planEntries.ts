@@ -15,7 +15,7 @@ export interface Plan extends Range {
 export type Look = Pick<MultiTimelineEntry, 'Level'> &
   Partial<Omit<MultiTimelineEntry, 'StartDate' | 'EndDate'>> & { spansRange?: true };
 
-export type DatedEntry = MultiTimelineEntry & { StartDate: Date; EndDate: Date };
+type DatedEntry = MultiTimelineEntry & { StartDate: Date; EndDate: Date };
 
 /** Returns undefined for an element that lies outside the range. */
 export function entryOf(

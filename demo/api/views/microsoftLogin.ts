@@ -12,7 +12,7 @@ const refused = (error: string, error_description: string) =>
   new Failure(400, error, { error, error_description });
 
 /** The scopes of an access token; nothing for one that is unknown or has expired. */
-export type ScopesOf = (token: string) => string[] | undefined;
+type ScopesOf = (token: string) => string[] | undefined;
 
 /** The identity platform: a sign-in page that asks for no password, and tokens for its codes. */
 export function microsoftLogin({ get, post }: Server): ScopesOf {

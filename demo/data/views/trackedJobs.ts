@@ -2,7 +2,7 @@ import type { QDRDetails } from '../../../src/dashboard/records';
 import { day } from '../../dates';
 import type { Data } from '..';
 
-export type TrackedJob = QDRDetails & { Id: number };
+type TrackedJob = QDRDetails & { Id: number };
 
 /** A delivery or pick-up for some of the jobs around today, each at another stage, and one that has no job. */
 export function trackedJobsOf({ jobs, addresses }: Data): TrackedJob[] {

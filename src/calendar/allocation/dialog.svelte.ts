@@ -4,7 +4,8 @@ import { e_Table } from '../../core/enumerations';
 import { getDataWait, saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 import type { ResourceAllocationDetails } from '../records';
-import { labels, rules } from './rules';
+import { labels } from './labels';
+import { rules } from './rules';
 
 const states = { confirmed: 1, requested: 2, declined: 3 };
 

@@ -1,4 +1,4 @@
-import { texts, type Text } from '../../core/language/texts';
+import type { Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 
 export const rules = byVersion({
@@ -24,23 +24,4 @@ export const rules = byVersion({
     cancelQuestion: 'Should the Resource Assignment be cancelled?',
   },
   '6.6': { showsAppointment: true },
-});
-
-export const labels = texts({
-  allocation: ['Ressourcenzuordnung', 'Resource Assignment', 'Assignation des ressources'],
-  LabelResourceObject: rules.object,
-  LabelResourceAppoinment: ['Termin', 'Appointment', 'Rendez-vous'],
-  LabelDeliveryAddressNote: ['Zusatzinformation', 'Additional Information', 'Informations complémentaires'],
-  LabelConfirm: ['Bestätigen', 'Confirm', 'Confirmer'],
-  LabelCancel: ['Absagen', 'Decline', 'Annulations'],
-  confirmQuestion: [
-    'Soll die Ressourcenzuordnung bestätigt werden?',
-    rules.confirmQuestion,
-    "L'assignation des ressources doit-elle être confirmée?",
-  ],
-  cancelQuestion: [
-    'Soll die Ressourcenzuordnung abgesagt werden?',
-    rules.cancelQuestion,
-    "L'assignation des ressources doit-elle être annulée?",
-  ],
 });

@@ -32,7 +32,8 @@ test.each([
   ['6.3', 'Gesamtsumme unrabattiert', 1],
   ['6.4', 'Gesamtsumme kalkuliert', 2],
 ])('%s proposes the total "%s"', async (version, caption, total) => {
-  const { planLabels, proposedTotalOf } = await importAt(version, () => import('./planRows'));
+  const { proposedTotalOf } = await importAt(version, () => import('./planRows'));
+  const { planLabels } = await import('./planLabels');
   expect(planLabels.LabelCalcRentalPriceSum).toBe(caption);
   expect(proposedTotalOf({ RentalPriceSumNoDiscount: 1, CalcRentalPriceSum: 2 })).toBe(total);
 });

@@ -1,54 +1,11 @@
 import { convertToPercentString } from '../../core/language/culture';
-import { texts, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
+import { planLabels } from './planLabels';
 import type { Amount, CostPlan } from './records';
 
-type Caption =
-  'LabelMaterialDiscount' | 'LabelDiscountValue' | 'LabelGenericResource' | 'LabelRentalPriceSum';
-
-interface Rules extends Record<Caption | 'LabelCalcRentalPriceSum', Text> {
-  /** The total that "Apply" takes over. */
-  proposedTotal: 'RentalPriceSumNoDiscount' | 'CalcRentalPriceSum';
-}
-
-const { proposedTotal, ...captions } = byVersion<Rules>({
-  '6.0': {
-    proposedTotal: 'RentalPriceSumNoDiscount',
-    LabelMaterialDiscount: ['Material Rabatt', 'Items Discount'],
-    LabelDiscountValue: ['Rabatt Betrag', 'Discount amount'],
-    LabelGenericResource: ['Generische Ressourcen', 'Generic Resources'],
-    LabelRentalPriceSum: ['Auftragssumme', 'Total'],
-    LabelCalcRentalPriceSum: ['Auftragssumme unrabattiert', 'Total No Discount'],
-  },
-  '6.3': {
-    LabelMaterialDiscount: ['Jobmaterialrabatt', 'Item Discount', 'Remise sur le matériel'],
-    LabelDiscountValue: ['Rabatt Betrag', 'Discount Amount', 'Montant de la remise'],
-    LabelGenericResource: ['Arbeitsmittel', 'Generic Resource', 'Outils de travail'],
-    LabelRentalPriceSum: ['Gesamtsumme', 'Total', 'Total'],
-    LabelCalcRentalPriceSum: ['Gesamtsumme unrabattiert', 'Total without discount'],
-  },
-  '6.4': {
-    proposedTotal: 'CalcRentalPriceSum',
-    LabelCalcRentalPriceSum: ['Gesamtsumme kalkuliert', 'Total calculated', 'Total calculé'],
-  },
-});
-
-export const planLabels = texts({
-  ...captions,
-  LabelIncome: ['Erlöse', 'Income', 'Produits'],
-  LabelExpenses: ['Aufwendungen', 'Expenses', 'Charges'],
-  LabelPart: ['Anteil', 'Share', 'Part'],
-  LabelMaterial: ['Material', 'Items', 'Matériel'],
-  LabelManufactoring: ['Fertigung', 'Manufacturing', 'Fabrication'],
-  LabelRessource: ['Ressourcen', 'Resources', 'Ressources'],
-  LabelPersonal: ['Personal', 'Staff', 'Personnel'],
-  LabelVehicle: ['Fahrzeuge', 'Vehicles', 'Véhicules'],
-  LabelRessourceSum: ['Ressourcensumme', 'Resource total', 'Total des ressources'],
-  LabelRooms: ['Räume', 'Rooms', 'Salles'],
-  LabelTax: ['MwSt', 'Tax', 'TVA'],
-  LabelRentalPriceSumInc: ['Brutto', 'Total incl. Tax', 'Total TTC'],
-  LabelApply: ['übernehmen', 'Apply', 'Appliquer'],
-  fixDiscount: ['Rabatt fixieren', 'Fix discount', 'Fixer la remise'],
+const rules = byVersion<{ proposedTotal: 'RentalPriceSumNoDiscount' | 'CalcRentalPriceSum' }>({
+  '6.0': { proposedTotal: 'RentalPriceSumNoDiscount' },
+  '6.4': { proposedTotal: 'CalcRentalPriceSum' },
 });
 
 /** What one kind of work brings and costs. */
@@ -91,4 +48,5 @@ export function planRowsOf(plan: CostPlan) {
   };
 }
 
-export const proposedTotalOf = (plan: CostPlan): Amount => plan[proposedTotal];
+/** The total that "Apply" takes over. */
+export const proposedTotalOf = (plan: CostPlan): Amount => plan[rules.proposedTotal];

@@ -7,7 +7,7 @@ import type { GroupChoice, LineItemDetails, LineItemFormData } from './records';
 import { rules } from './rules';
 
 /** A line is named by its id; one that is not booked yet by its job and perhaps its item. */
-export type LineName = number | Query;
+type LineName = number | Query;
 
 function ask<Answer>(path: string, line: LineName, signal: AbortSignal): Promise<Answer | null> {
   return typeof line === 'object' ? getDataWait(path, line, signal) : getDataWait(path + line, {}, signal);

@@ -7,8 +7,8 @@ export const rateLines = {
   Distance: { amount: 'DistanceInAction', Billing: 'DistancePayment', OwnCosts: 'FixedCostDistancePayment' },
 } as const;
 
-export type RateLine = (typeof rateLines)[keyof typeof rateLines];
-export type PriceColumn = 'Billing' | 'OwnCosts';
+type RateLine = (typeof rateLines)[keyof typeof rateLines];
+type PriceColumn = 'Billing' | 'OwnCosts';
 
 export const startValues: Readonly<RateValues> = {
   DaysInAction: 1,

@@ -2,7 +2,7 @@
 import { e_ActivityFlagInfo, e_TransactionStatus } from '../../core/enumerations';
 import type { LoadTransaction, LoadTransactionResponse, ScanChildRow } from '../records';
 
-export type Refusal = 'parentIsNoDevice' | 'notLinked' | 'complete' | 'alreadyCounted';
+type Refusal = 'parentIsNoDevice' | 'notLinked' | 'complete' | 'alreadyCounted';
 
 /** What is booked of an item: all that it needs, or what was scanned. */
 export type Completion = 'load' | 'unload' | 'quickUnload';

@@ -28,7 +28,7 @@ export interface Asked {
 }
 
 /** The queue stands still at a request that has failed. */
-export class Halt extends Prompt<'retry' | 'drop'> {
+class Halt extends Prompt<'retry' | 'drop'> {
   constructor(readonly lines: string[]) {
     super();
   }

@@ -20,7 +20,7 @@ const labels = texts({
   ],
 });
 
-export interface Located {
+interface Located {
   position?: Position | undefined;
   /** Why there is none, though one is wanted. */
   warning?: string | undefined;

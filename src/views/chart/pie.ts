@@ -5,7 +5,7 @@ import { colorOf, type LegendEntry } from './legend';
 
 export const pieRadius = 150;
 
-export interface Slice extends LegendEntry {
+interface Slice extends LegendEntry {
   value: string;
   isEmpty: boolean;
   path: string;

@@ -14,7 +14,7 @@ export interface ViewObject {
 }
 
 /** A `RequestFailure` that one of the callbacks throws is shown above the layout. */
-export interface ViewsLayoutOptions {
+interface ViewsLayoutOptions {
   type: LayoutType;
   context?: LayoutContext;
   /** Whether the user may change the layout. True by default. */

@@ -8,7 +8,7 @@ import { readGraphDate } from './graph';
 import type { ChannelMessage } from './records';
 import { GetAzureGraphApi } from './userGraph';
 
-export interface MessageEntry {
+interface MessageEntry {
   Id: string;
   Date: Date | null;
   From: string;

@@ -4,7 +4,7 @@ import { textOrRethrow } from '../../../core/server/failures';
 import { layout } from '../../../core/layout.svelte';
 
 /** What a tab's module exports. `Owner` is the open project or the open job. */
-export interface TabModule<Owner, Content> {
+interface TabModule<Owner, Content> {
   /** Called at the first showing. The object stays as long as its owner, and its `load` is called at each showing. */
   create(owner: Owner): Content;
   /** For both layouts, and drawn only while it shows. */

@@ -3,7 +3,7 @@ import type { AzureConfig, TokenStorage } from '../config';
 
 type Callbacks = [onsuccess: (answer: unknown) => void, onfailure: (failure: unknown) => void];
 
-export interface HostSettings {
+interface HostSettings {
   tenantID?: string;
   applicationID?: string;
   redirectURL?: string;
