@@ -56,18 +56,14 @@ export const activities: Feature = ({ get, post, data }) => {
   const objectOf = ({ IdRefType = 0, IdRefObject }: Pick<Activity, 'IdRefType' | 'IdRefObject'>) =>
     IdRefObject ? found(objects[IdRefType]).captionOf(IdRefObject) : '';
 
-  get(
-    'Common/AutoComplete',
-    ({ query }) => {
-      const isFound = searchOf(query);
-      return found(objects[Number(query.get('table'))])
-        .entries()
-        .filter(({ Caption }) => isFound(Caption))
-        .slice(0, 20);
-    },
-    'user',
-    '6.6',
-  );
+  // Activities search with it from 6.6 on, the time card and workflows on older servers too.
+  get('Common/AutoComplete', ({ query }) => {
+    const isFound = searchOf(query);
+    return found(objects[Number(query.get('table'))])
+      .entries()
+      .filter(({ Caption }) => isFound(Caption))
+      .slice(0, 20);
+  });
 
   function rowsOf({ query, user }: Call, belongs: (activity: Activity) => boolean): ActivityListEntry[] {
     const isCompact = query.get('style')?.trim().toLowerCase() === 'compact';
