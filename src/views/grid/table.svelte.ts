@@ -10,10 +10,13 @@ export interface ShownColumn extends GridColumn {
 }
 
 export interface Cell {
+  column: ShownColumn;
   value: unknown;
   format: Format;
   text: string;
   align: Alignment;
+  /** By how many steps it is set in. */
+  indent: number;
 }
 
 /**
@@ -127,11 +130,11 @@ export class GridTable {
     const standardCurrency = this.settings.idCurrency > -1 ? this.settings.idCurrency : 1;
     const idCurrency = currency < 0 ? standardCurrency : Number(row[currency]);
     const value = row[column.index];
-    return { value, format, align, text: value == null ? '' : format.write(value, idCurrency) };
+    const text = value == null ? '' : format.write(value, idCurrency);
+    return { column, value, format, text, align, indent: this.#indentOf(index, column) };
   }
 
-  /** By how many steps a cell is set in. */
-  indentOf(index: number, column: ShownColumn): number {
+  #indentOf(index: number, column: ShownColumn): number {
     const { indent, indentLevel } = this.#indexes;
     return column.index === indent ? Number(this.rowAt(index)[indentLevel]) || 0 : 0;
   }
