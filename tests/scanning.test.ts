@@ -159,6 +159,8 @@ test('two jobs of a project are unloaded on a phone, with a reload halfway, and 
   await page.getByLabel('Race office').check();
   await press(page, 'Select');
   await hasList(page);
+  const longName = page.getByRole('cell', { name: 'Wireless receiver, 2 channels' });
+  expect(await longName.evaluate((cell) => cell.scrollWidth - cell.clientWidth), 'cut off').toBe(0);
 
   await scan(page, 'D005001');
   const hours = page.getByLabel('Current Operating Hours');
