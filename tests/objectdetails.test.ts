@@ -44,7 +44,7 @@ test('a summary shows what the server sends, as text', async () => {
   const alignments = await page
     .getByRole('columnheader')
     .evaluateAll((cells) => cells.map((cell) => getComputedStyle(cell).textAlign));
-  expect(alignments).toEqual(['start', 'right', 'start']);
+  expect(alignments).toEqual(['start', 'end', 'start']);
 });
 
 test('the error of a summary goes when a later one has loaded', async () => {

@@ -53,6 +53,7 @@ export { default as SearchPane } from './panes/SearchPane.svelte';
 export { default as Section } from './Section.svelte';
 export { default as TabButtons } from './buttons/TabButtons.svelte';
 export { default as Table, type Column } from './lists/Table.svelte';
+export { default as TableFrame } from './lists/TableFrame.svelte';
 export { default as TableOrList } from './lists/TableOrList.svelte';
 export { default as Tabs } from './Tabs.svelte';
 export { default as Topic } from './Topic.svelte';
