@@ -125,6 +125,7 @@ test('whoever signs in next finds nothing of the one before', async () => {
   await page.locator('#passWord').fill('jonas-2468');
   await page.keyboard.press('Enter');
   await expect.poll(() => page.locator('#headLine').innerText()).toContain('Jonas Brückner');
+  expect(await page.locator('html').getAttribute('lang')).toBe('de');
   await menuButton(page).click();
   expect(await entries(page)).toContain('Kalender');
   await menu(page).getByRole('link', { name: 'Adressbuch' }).click();
