@@ -4,9 +4,9 @@ import { pageMessage } from './pageMessage.svelte';
 import { Aborted, AccTErr, LoggedOut, RequestFailure } from './server/requests';
 import { referToLoginExpiredToken } from './session/session';
 
-/** For a failure that has no place in the screen. */
+/** For a pane that could not be loaded, where the screen has no place to say so. */
 export function showOnPage(failure: RequestFailure): void {
-  pageMessage.show(getAjaxErrorText(failure));
+  pageMessage.show(getAjaxErrorText(failure), { isOfPane: true });
 }
 
 const reported: string[] = [];
@@ -24,7 +24,7 @@ function handle(event: Event, error: unknown, message?: string): void {
     void referToLoginExpiredToken();
   } else if (error instanceof RequestFailure) {
     event.preventDefault();
-    showOnPage(error);
+    pageMessage.show(getAjaxErrorText(error));
   } else {
     // Not a fault: a size has changed once more while the page was drawn.
     if (message?.startsWith('ResizeObserver loop')) return;

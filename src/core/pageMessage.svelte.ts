@@ -2,14 +2,22 @@
 class PageMessage {
   text = $state('');
   #place = '';
+  #isOfPane = false;
 
-  show(text: string): void {
+  /** `isOfPane` is for a text that says why a pane has not opened. */
+  show(text: string, { isOfPane = false } = {}): void {
     this.text = text;
     this.#place = location.hash;
+    this.#isOfPane = isOfPane;
   }
 
   clear(): void {
     this.text = '';
+  }
+
+  /** A pane has opened, so it no longer matters that the last one did not. The text would cover its buttons. */
+  clearOfPane(): void {
+    if (this.#isOfPane) this.clear();
   }
 
   /** Called when a screen is entered. A message that came up on the way there stays, since it has not been read yet. */

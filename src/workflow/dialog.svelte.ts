@@ -2,6 +2,7 @@ import { buildRedirectLinkByTableId } from '../common/links/links';
 import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
+import { showOnPage } from '../core/pageErrors';
 import { getDataWait, RequestFailure, saveData } from '../core/server/requests';
 import { sessionSignal } from '../core/session/loginData';
 import { texts } from '../core/language/texts';
@@ -72,8 +73,9 @@ export class WorkflowDialog {
         return;
       }
     } catch (failure) {
-      if (!(failure instanceof RequestFailure) || !this.options.inPage) throw failure;
-      this.failure = failure;
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (this.options.inPage) this.failure = failure;
+      else showOnPage(failure);
       return;
     }
     this.isFinished = true;
