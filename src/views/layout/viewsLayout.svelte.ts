@@ -46,6 +46,8 @@ export class ViewsLayout {
   catalog = $state.raw<ViewCatalog>();
   /** Counts the failures, so that the same message can be shown again for a new one. */
   failures = $state(0);
+  /** The dashboard that could not be loaded, where that is the last failure. */
+  failedPath = $state.raw<Path>();
 
   readonly #layout: NewestAnswer<ShownLayout>;
   /**
@@ -96,6 +98,7 @@ export class ViewsLayout {
     } catch (failure) {
       if (!signal.aborted) {
         this.#wanted.path = this.#path;
+        this.failedPath = path;
         this.failures++;
       }
       throw failure;
@@ -124,6 +127,11 @@ export class ViewsLayout {
     await this.#load();
   }
 
+  /** Repeats the load alone: a change before it has gone through, and its own button would make it twice. */
+  loadFailedPath(): Promise<void> {
+    return this.#load(this.failedPath);
+  }
+
   toggleEditMode(): void {
     this.isEditMode = !this.isEditMode;
   }
@@ -137,6 +145,7 @@ export class ViewsLayout {
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || this.options.signal?.aborted) throw failure;
       this.#layout.errorHandling = getAjaxErrorText(failure);
+      this.failedPath = undefined;
       this.failures++;
     }
   }
