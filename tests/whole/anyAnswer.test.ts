@@ -4,7 +4,7 @@ import { layoutsFor, patience, Walk } from '../support/walk/walk';
 const sweeps = [
   ...layoutsFor('large').map((size) => ({ change: 'nullTexts' as const, size })),
   ...layoutsFor('small').map((size) => ({ change: 'emptyLists' as const, size })),
-  ...layoutsFor('large').map((size) => ({ change: 'markup' as const, size })),
+  ...layoutsFor('small').map((size) => ({ change: 'markup' as const, size })),
 ];
 
 test.for(sweeps)('every screen bears $change ($size)', patience, async (options) => {
@@ -13,9 +13,9 @@ test.for(sweeps)('every screen bears $change ($size)', patience, async (options)
     const faults = await walk.takeFaults();
     // Where texts and rows are gone, so are some of the controls.
     if (options.change === 'markup') expect.soft(missed, state.name).toBeUndefined();
-    // Markup makes even the sign of a currency as long as a sentence, and an icon's name that of a missing file.
+    // Markup makes an icon's name that of a missing file.
     const counts = (fault: string) =>
-      options.change !== 'markup' || !/ wide in |404 .*\/img\/timeline\/[^/]+$/.test(fault);
+      options.change !== 'markup' || !/404 .*\/img\/timeline\/[^/]+$/.test(fault);
     expect.soft(faults.filter(counts), state.name).toEqual([]);
   });
 });

@@ -1,8 +1,16 @@
 /** What a `Walk` does inside the page. Each function is handed over as text, so it uses nothing from around it. */
 import type { Line } from './line';
 
-/** Ends when no request is under way and the page has stood still for two frames. */
-export async function comeToRest(): Promise<void> {
+/** Ends when these scripts are ready to run, no request is under way and the page has stood still for two frames. */
+export async function comeToRest(scripts: string[]): Promise<void> {
+  // A busy machine takes many frames to compile a script that has arrived. Only a preload tells when that is done.
+  const compile = (href: string) =>
+    new Promise((done) => {
+      const link = { rel: 'modulepreload', href, onload: done, onerror: done };
+      document.head.append(Object.assign(document.createElement('link'), link));
+    });
+  await Promise.all(scripts.map(compile));
+
   let stillFrames = 0;
   const changes = new MutationObserver(() => (stillFrames = 0));
   changes.observe(document, { childList: true, subtree: true });
@@ -32,6 +40,8 @@ export async function visit({ hash, line }: { hash: string; line: Partial<Line> 
 
 export interface Wanted {
   css?: string;
+  /** Among those that `css` finds. */
+  index?: number;
   /** How its name begins, in each language. */
   names?: string[];
   /** How the heading of its block begins, in each language. */
@@ -41,7 +51,7 @@ export interface Wanted {
 }
 
 /** Presses a control of the topmost pane, or else of the page. False where there is none. */
-export async function press({ css, names = [], headings, twice }: Wanted): Promise<boolean> {
+export async function press({ css, index = 0, names = [], headings, twice }: Wanted): Promise<boolean> {
   const pane = [...document.querySelectorAll('[role=dialog]')].at(-1);
   const headingOver = (control: Element) => control.closest('section')?.querySelector('h2')?.innerText.trim();
   const isInBlock = (control: Element) =>
@@ -52,7 +62,7 @@ export async function press({ css, names = [], headings, twice }: Wanted): Promi
   const nameOf = (control: Element) => (control.ariaLabel ?? control.textContent).trim();
   // The last one, since a step's content follows that of the steps before it.
   const control = css
-    ? controls[0]
+    ? controls[index]
     : (controls.findLast((each) => names.includes(nameOf(each))) ??
       controls.find((each) => names.some((name) => nameOf(each).startsWith(name))));
   if (!control) return false;
@@ -106,21 +116,64 @@ export function readAlerts(): string[] {
     .filter(Boolean);
 }
 
-/** Writes into every plain text field of the topmost form, and gives what all its fields hold then. */
-export function fillForm(text?: string): string[] {
-  const form = [...document.querySelectorAll('[role=dialog]')].at(-1) ?? document;
-  const fields = [...form.querySelectorAll<HTMLInputElement>('input, textarea, select')];
-  const isPlain = (field: HTMLElement) =>
-    field.matches(':is(textarea, input[type=text]):not([inputmode], [role], [readonly], :disabled)');
-  for (const field of text === undefined ? [] : fields.filter(isPlain)) {
-    if (field.value !== '' && field.localName !== 'textarea') continue;
-    field.value = text ?? '';
+/**
+ * Why the user would miss a failure, or nothing if one stands in its place: in the topmost pane, or else in the tab
+ * or section that the focused control has opened, or else in the screen.
+ */
+export function findMisplacedFailure({ inView, onPage }: { inView: boolean; onPage: boolean }): string[] {
+  const alerts = [...document.querySelectorAll<HTMLElement>('[role=alert], [role=status]')].filter(
+    (alert) => alert.checkVisibility() && /\b500\b/.test(alert.innerText),
+  );
+  if (alerts.length === 0) return ['No failure shows.'];
+  const place =
+    [...document.querySelectorAll('.pane[role=dialog]')].at(-1) ??
+    document.getElementById(document.activeElement?.getAttribute('aria-controls') ?? '') ??
+    document.querySelector('main') ??
+    document.body;
+  const inPlace = alerts.filter((alert) =>
+    getComputedStyle(alert).position === 'fixed' ? onPage : place.contains(alert),
+  );
+  if (inPlace.length === 0) return [`The failure stands outside of <${place.localName} id="${place.id}">.`];
+  const isInView = (alert: Element) => {
+    const { top, bottom, left, right } = alert.getBoundingClientRect();
+    return bottom > 0 && top < innerHeight && right > 0 && left < innerWidth;
+  };
+  return !inView || inPlace.some(isInView) ? [] : ['The failure is out of view.'];
+}
+
+/** Writes into the empty text fields of the topmost pane, or else of the page. In a pane it changes numbers too. */
+export function fillForm(text: string): void {
+  const pane = [...document.querySelectorAll('[role=dialog]')].at(-1);
+  const css = ':is(textarea, input[type=text], input[type=password]):not([role], [readonly], :disabled)';
+  for (const field of (pane ?? document).querySelectorAll<HTMLInputElement>(css)) {
+    const isNumber = ['numeric', 'decimal'].includes(field.inputMode);
+    const isText = !field.inputMode && !field.placeholder && (!field.value || field.localName === 'textarea');
+    // Outside of a pane a number may be saved at once, and goes back when that fails.
+    if (isNumber ? !pane : !isText) continue;
+    field.value = isNumber ? '7' : text;
     for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
   }
-  return fields.map(({ value }) => value);
+}
+
+/** What the fields of the page hold. */
+export function readFields(): string[] {
+  return [...document.querySelectorAll<HTMLInputElement>('input, textarea, select')].map((field) =>
+    ['checkbox', 'radio'].includes(field.type) ? String(field.checked) : field.value,
+  );
 }
 
 /** The locations that the page's links lead to. */
 export function readLinks(): string[] {
   return [...document.querySelectorAll<HTMLAnchorElement>('a[href^="#"]')].map(({ hash }) => hash);
+}
+
+/** Each text and each field's content once: of the whole page, or of its panes alone. */
+export function readLines(inPanes: boolean): string[] {
+  const lines = [...document.querySelectorAll<HTMLElement>(inPanes ? '[role=dialog]' : 'body')].flatMap(
+    (part) => [
+      ...part.innerText.split(/[\n\t]/),
+      ...[...part.querySelectorAll<HTMLInputElement>('input[type=text], textarea')].map(({ value }) => value),
+    ],
+  );
+  return [...new Set(lines.map((line) => line.trim()))].filter(Boolean);
 }

@@ -7,14 +7,15 @@ export interface Sent {
   method: string;
   /** Below `api.json/`, with the query. */
   path: string;
+  body?: string | undefined;
   /** 0 until the server has answered, and where it was never asked. */
   status: number;
 }
 
 export interface Line {
   change?: Change | undefined;
-  /** Every request is answered with status 500. */
-  fails: boolean;
+  /** Every request is answered with status 500, or those whose path begins with this text. */
+  fails: boolean | string;
   /** While this is there, every request waits in it for its call. */
   held?: (() => void)[] | undefined;
   /** Requests that are neither held nor answered. */
@@ -36,6 +37,9 @@ export function placeLine(start: Partial<Line>): void {
   const keys = /^(WebApiVersion|GlobalizeCulture|AccessKey|DialogType|Key|key|ViewName|FieldName|Type)$/;
   const isDate = (text: string) => /^(\d{4}-\d\d-\d\dT|\/Date\()/.test(text);
 
+  // The dashboard asks for it a second after it shows, in the middle of any step.
+  const comesByClock = ({ path }: Sent) => path.startsWith('WorkflowMessages/GetNext');
+
   function changed(this: object, name: string, value: unknown): unknown {
     if (line.change === 'emptyLists') return Array.isArray(value) ? [] : value;
     if (typeof value !== 'string' || isDate(value) || keys.test(name)) return value;
@@ -52,11 +56,16 @@ export function placeLine(start: Partial<Line>): void {
 
   async function answerTo(address: string, options: RequestInit, sent: Sent): Promise<Response> {
     const headers = { 'Content-Type': 'application/json' };
-    if (line.fails) return new Response('{"Message":"The line is down."}', { status: 500, headers });
+    const fails = typeof line.fails === 'string' ? sent.path.startsWith(line.fails) : line.fails;
+    if (fails && !comesByClock(sent))
+      return new Response('{"Message":"The line is down."}', { status: 500, headers });
     const answer = await send(address, options);
     sent.status = answer.status;
     const isChanged = line.change && answer.ok && answer.headers.get('Content-Type')?.includes('json');
-    const body = isChanged ? JSON.stringify(JSON.parse(await answer.text(), changed)) : await answer.blob();
+    // Not a blob: reading one takes a way through another process, and the page would seem at rest meanwhile.
+    const body = isChanged
+      ? JSON.stringify(JSON.parse(await answer.text(), changed))
+      : await answer.arrayBuffer();
     return new Response(body, answer);
   }
 
@@ -65,9 +74,10 @@ export function placeLine(start: Partial<Line>): void {
     const path = typeof address === 'string' && address.split('/api.json/')[1];
     // What the page sends by its clock belongs to no step.
     if (!path || /^common\/keepalive/i.test(path)) return send(address, options);
-    const sent = { method: options.method ?? 'GET', path: path.replace(/[?&]_=\d+$/, ''), status: 0 };
+    const body = typeof options.body === 'string' ? options.body : undefined;
+    const sent = { method: options.method ?? 'GET', path: path.replace(/[?&]_=\d+$/, ''), body, status: 0 };
     line.sent.push(sent);
-    if (line.held) {
+    if (line.held && !comesByClock(sent)) {
       await new Promise<void>((resolve, reject) => {
         line.held?.push(resolve);
         options.signal?.addEventListener('abort', () => reject(new Error('Given up')));

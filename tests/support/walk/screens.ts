@@ -8,7 +8,10 @@ import { jobs } from '../scanning';
  * words away. A scan types a code.
  */
 export type Step =
-  string | { name: string; under: string } | { css: string; under?: string } | { scan: string };
+  | string
+  | { name: string; under: string }
+  | { css: string; under?: string; index?: number }
+  | { scan: string };
 
 export interface ScreenState extends Pick<PageOptions, 'user' | 'desktopHost' | 'phone'> {
   name: string;
@@ -38,15 +41,17 @@ function screen(name: string, location: string, parts: Parts = {}, details: Deta
 const large = (...steps: Step[]) => ({ steps, only: 'large' as const });
 const small = (...steps: Step[]) => ({ steps, only: 'small' as const });
 
-const row = { css: 'button.open, [role=listitem] button.row' };
-const functionRow = { css: ':is(li, [role=listitem]) button.row' };
-const itemLine = { css: '[data-row] button.open, button.divItemsListMini' };
+export const row = { css: 'button.open, [role=listitem] button.row' };
+export const functionRow = { css: ':is(li, [role=listitem]) button.row' };
+export const itemLine = { css: '[data-row] button.open, button.divItemsListMini' };
 const category = { css: 'button.liCategory' };
 const userFilter = { css: '[id^=toggleUserFilter]' };
 const addTo = (block: string) => ({ name: 'Add', under: block });
 const entryOf = (block: string) => ['Previous day', { css: 'button.row', under: block }];
 /** Of the rows that wait for the user, the last two are the messages of workflows. */
-const message = (fromEnd: number) => ({ css: `[role=listitem]:nth-last-child(${fromEnd}) button.row` });
+export const message = (fromEnd: number) => ({
+  css: `[role=listitem]:nth-last-child(${fromEnd}) button.row`,
+});
 const forkliftRow = { css: ':is(li:nth-child(5), [aria-posinset="5"]) button.row' };
 
 const job = '/#/project/1/job/1';

@@ -45,7 +45,7 @@ function namesOf(english: string): string[] {
 
 function controlOf(step: Exclude<Step, { scan: string }>): Wanted {
   if (typeof step === 'string') return { names: namesOf(step) };
-  const control = 'css' in step ? { css: step.css } : { names: namesOf(step.name) };
+  const control = 'css' in step ? { css: step.css, index: step.index ?? 0 } : { names: namesOf(step.name) };
   return step.under ? { ...control, headings: namesOf(step.under) } : control;
 }
 
@@ -74,6 +74,8 @@ export class Walk {
   #faults: string[] = [];
   readonly #files = new Set<Request>();
   #filesAsked = 0;
+  /** Those that `settle` has not waited for yet. */
+  #newScripts: string[] = [];
 
   static async start(options: WalkOptions): Promise<Walk> {
     const page = await openPage('/icon.svg', { user: null, size: options.size, mayFail: [''] });
@@ -106,6 +108,7 @@ export class Walk {
     this.demo = demoOf(page);
     this.states = statesOf(options);
     this.#applySettings();
+    page.on('dialog', (question) => void question.accept().catch(() => undefined));
     page.on('pageerror', (error) => this.#faults.push(error.stack ?? String(error)));
     page.on('console', (message) => {
       // The line tells of the Web API's refusals. The picture that shows between two loads names no icon.
@@ -116,6 +119,7 @@ export class Walk {
       if (request.url().includes('/api.json/') || request.resourceType() === 'image') return;
       this.#files.add(request);
       this.#filesAsked++;
+      if (/\/assets\/.+\.js$/.test(request.url())) this.#newScripts.push(request.url());
     });
     page.on('requestfinished', (request) => this.#files.delete(request));
     page.on('requestfailed', (request) => this.#files.delete(request));
@@ -169,6 +173,7 @@ export class Walk {
       },
     );
     this.#files.clear();
+    this.#newScripts = [];
     await this.page.goto(server + location);
     await this.page.waitForFunction(() => window.line.sent.length > 0 || document.body.innerText.trim());
     await this.settle();
@@ -180,13 +185,26 @@ export class Walk {
   }
 
   /** Lets the waiting requests go, to the server or to their failure, and tells how many there were. */
-  async answerHeld(outcome: 'answered' | 'failed'): Promise<number> {
+  async answerHeld(fails: Line['fails'] = false): Promise<number> {
     const count = await this.page.evaluate((fails) => {
       window.line.fails = fails;
       return window.line.held?.splice(0).map((go) => go()).length ?? 0;
-    }, outcome === 'failed');
+    }, fails);
     if (count > 0) await this.settle();
     return count;
+  }
+
+  /** Keeps the waiting requests back while later ones go through, until the function that it gives is called. */
+  async overtakeHeld(): Promise<() => Promise<void>> {
+    const late = await this.page.evaluateHandle(() => {
+      const { held = [] } = window.line;
+      window.line.held = undefined;
+      return held;
+    });
+    return async () => {
+      await late.evaluate((held) => held.forEach((go) => go()));
+      await this.settle();
+    };
   }
 
   /** The line is quick and sound again. */
@@ -223,7 +241,7 @@ export class Walk {
     do {
       if (Date.now() > end) throw new Error(`${this.page.url()} does not come to rest.`);
       asked = this.#files.size > 0 ? -1 : this.#filesAsked;
-      await this.page.evaluate(comeToRest);
+      await this.page.evaluate(comeToRest, this.#newScripts.splice(0));
     } while (asked !== this.#filesAsked);
   }
 
