@@ -222,6 +222,19 @@ test.for([
   },
 );
 
+test('a new sub-dashboard that could not be loaded is loaded again, and not made twice', async () => {
+  const page = await openPage('/layoutview.html#/address/1001', { mayFail: ['Views/Layout'] });
+  await button(page, 'Edit layout').click();
+  const added = watchRequests(page, (request) => /AddSubDashboard/.exec(request.url())?.[0]);
+  await tellServer(page, 'fail=Views/Layout');
+  await button(page, 'Add Dashboard').click();
+  await button(page, 'Try again').waitFor();
+  await tellServer(page, 'fail=');
+  await button(page, 'Try again').click();
+  await button(page, 'Back').waitFor();
+  expect([added.length, await page.getByRole('alert').count()]).toEqual([1, 0]);
+});
+
 test('6.6 has neither sub-dashboards nor menus of rows', async () => {
   const page = await openPage('/V6.6/#/', { user: 'clara' });
   await button(page, 'Edit layout').click();
