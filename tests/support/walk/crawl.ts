@@ -61,7 +61,6 @@ export async function crawl(
   inspect: (control: string, way: Way) => Promise<void>,
 ): Promise<string[]> {
   const { page } = walk;
-  page.on('dialog', (question) => void question.accept());
   page.on('popup', (popup) => void popup.close());
 
   const pressed: string[] = [];
