@@ -53,7 +53,7 @@ export function objectOf(data: Data, code: string): BarcodeSearchResult | undefi
 
 const logo = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 300 48" width="300" height="48">
   <path d="M4 42L24 6l20 36z" fill="#0b5cad"/>
-  <text x="56" y="33" font-family="sans-serif" font-size="21" font-weight="700" fill="#1c2c40">Dreiland Event Rental</text>
+  <text x="56" y="33" textLength="238" lengthAdjust="spacingAndGlyphs" font-family="sans-serif" font-size="21" font-weight="700" fill="#1c2c40">Dreiland Event Rental</text>
 </svg>`;
 
 /** Every fifth device has failed its last test. */
