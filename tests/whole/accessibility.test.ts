@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { findBarriers } from '../support/walk/accessibility';
+import { leaveByEscape, tabBackwards } from '../support/walk/keyboard';
 import { screenStates } from '../support/walk/screens';
 import { Walk } from '../support/walk/walk';
 
@@ -12,13 +13,13 @@ test.for([
   { timeout: 600_000 },
   async ({ size, turn }) => {
     const walk = await Walk.start({ size });
-    // A pane that is still fading in has no contrast yet.
-    await walk.page.emulateMedia({ reducedMotion: 'reduce' });
     for (const state of screenStates.filter(({ only }, index) =>
       only ? only === size : index % 2 === turn,
     )) {
       await walk.open(state);
       expect.soft(await findBarriers(walk.page), state.name).toEqual([]);
+      expect.soft(await tabBackwards(walk.page, 10), state.name).toEqual([]);
+      expect.soft(await leaveByEscape(walk), state.name).toEqual([]);
     }
   },
 );
