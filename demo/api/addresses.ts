@@ -79,8 +79,8 @@ const detailsOf = (owner: Address | Lead, call: Call) => ({
   CRMExtension: call.since('6.5') ? owner.CRMExtension : undefined,
 });
 
-/** The address book has a right of its own; new projects and activities need addresses too. */
-export const readers: Right[] = ['AllowMDAddressView', 'AllowProjectAdd', 'AllowActivityEdit'];
+/** The address book has a right of its own; projects and activities need addresses too. */
+export const readers: Right[] = ['AllowMDAddressView', 'AllowProjectView', 'AllowActivityEdit'];
 
 /** People from outside see their own company only. */
 export const mayView = (owner: Address | Lead, { IszvUser, IdAddress }: User): boolean =>
