@@ -104,14 +104,14 @@ test('the clock departs into a correction, and arrives with and without the next
   );
   await list(page, 'Today').waitFor();
   const others = watchPaths(page, /^dashboard/);
-  await button(page, 'Departure').click();
+  await button(page, /^Departure/).click();
   await page.locator('#modalTimeTrackingProposeDate').getByRole('button', { name: 'Save' }).click();
 
   await button(page, 'Arrival').click();
   await page.getByRole('alert').getByText('It is over').waitFor();
   await page.getByLabel('Start recording:').uncheck();
   await button(page, 'Arrival').click();
-  await button(page, 'Departure').waitFor();
+  await button(page, /^Departure/).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);
   expect(others).toEqual([]);
   await button(page, 'Time Recording').click();
@@ -121,7 +121,7 @@ test('the clock departs into a correction, and arrives with and without the next
 test('a correction that the end of the session interrupts goes on after the login', async () => {
   const page = await openPage('/#/dashboard', { user: 'tom', mayFail: ['401', 'common/logout'] });
   const time = page.getByRole('textbox', { name: 'Time', exact: true });
-  await button(page, 'Departure').click();
+  await button(page, /^Departure/).click();
   await time.fill('17:30');
   // At the press itself, or the dashboard's own question for messages could meet the end first.
   await page.evaluate(() => {

@@ -58,11 +58,11 @@ test.each([
     ...{ PreCaption: '', Color: '#D9822B', IdT: -40, Lat: 0, Long: 0 },
   });
   await page.getByText('Current Recording: Warehouse').waitFor();
-  await button(page, 'Departure').click();
+  await button(page, /^Departure/).click();
   await page.getByText('Start recording:').click();
   expect(await button(page, 'Exit').count()).toBe(0);
   await button(page, 'Arrival').click();
-  await button(page, 'Departure').waitFor();
+  await button(page, /^Departure/).waitFor();
   expect(posts).toEqual([
     'TimeCard/StartWorkTrace',
     expect.stringMatching(/^TimeCard\/CloseWorkTrace\?id=\d+$/),
@@ -80,7 +80,7 @@ test('the position goes along, its failure is a warning, and it clocks nobody af
   await button(page, 'Arrivée').click();
   await page.getByRole('progressbar').waitFor();
   await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
-  await button(page, 'Départ').click();
+  await button(page, /^Départ/).click();
   await answerPosition(page, { message: 'Denied' });
   await page.locator('.message.warning', { hasText: 'être déterminées. (Denied)' }).waitFor();
 
@@ -103,13 +103,15 @@ test('an arrival that waits on the dashboard holds the time card’s buttons too
   await button(page, 'Saisie des temps').click();
   await button(page.locator('#divQualifyActivity'), 'Arrivée').click({ force: true });
   await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
-  await button(page, 'Départ').and(page.locator('[aria-busy=false]')).waitFor();
+  await button(page, /^Départ/)
+    .and(page.locator('[aria-busy=false]'))
+    .waitFor();
   expect(posts).toHaveLength(1);
 });
 
 test('at the terminal an end is corrected, and the next person sees nothing of it', async () => {
   const page = await openPage('/terminal.html', { user: 'tom', size: 'small' });
-  await button(page, 'Departure').click();
+  await button(page, /^Departure/).click();
   const form = page.getByRole('dialog');
   await form.getByText('more than 24 hours').waitFor();
   const date = form.getByRole('textbox', { name: 'Date' });
@@ -187,7 +189,7 @@ test('in the desktop program’s dashboard every control hands over its key and 
   await button(page, 'Start work time').click();
   await button(row(page, /Warehouse work/), 'Start').click();
   await button(page, 'Exit').click();
-  await button(page, 'End work time').click();
+  await button(page, /^End work time/).click();
   await button(page, 'Start work time').waitFor();
   expect(await takeCalls()).toEqual(
     ['WorkTimeStart', 'WorkTraceStart', 'WorkTraceEnd', 'WorkTimeEnd'].map(
@@ -289,7 +291,7 @@ test('a leader clocks a group in, and again only the one who was refused', async
   await person('Eva Göppert').getByRole('img', { name: 'Departure' }).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);
   await person('Stefan Weber').click();
-  await button(page, 'Departure').click();
+  await button(page, /^Departure/).click();
   await person('Stefan Weber').getByRole('img', { name: 'Arrival' }).waitFor();
   expect(posts).toEqual([
     ...Array<string>(5).fill('TimeCard/StartWorkTrace'),

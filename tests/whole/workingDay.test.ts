@@ -69,7 +69,7 @@ async function confirmAndClockIn(phone: Page): Promise<void> {
 
   await phone.getByRole('checkbox', { name: project, checked: true }).waitFor();
   await button(phone, 'Arrival').tap();
-  await button(phone, 'Departure').waitFor();
+  await button(phone, /^Departure/).waitFor();
 }
 
 async function scanOut(warehouse: Page, idJob: string): Promise<void> {
