@@ -1,7 +1,7 @@
 /**
- * What has the focus often goes with the step that it starts: "Try again", a row's "Delete", the link to another
- * screen. The browser then gives the focus to the body, and whoever works by keys or by ear has lost his place. Here
- * it goes to the nearest thing around that is left.
+ * Keeps the keyboard's place. The focused element is often removed by its own action, as "Try again", a row's "Delete"
+ * and the link to another screen are. The browser then gives the focus to the body. Here it goes to the nearest
+ * element around the removed one instead.
  */
 
 /** Where the focus was last on the page and in each pane, the latest first: the element and all around it. */
@@ -18,10 +18,18 @@ const changes = new MutationObserver((records) => {
 
 export function keepFocus(): void {
   addEventListener('focusin', followFocus);
+  addEventListener('keydown', ({ key }) => key === 'Tab' && requestAnimationFrame(showFocus));
   followFocus();
 }
 
+/** The browser does not scroll to what it takes to be partly in view, although that part may lie under a column. */
+function showFocus(): void {
+  const { activeElement, body } = document;
+  if (activeElement !== body) activeElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+}
+
 function followFocus(): void {
+  releaseHolders();
   const trail: HTMLElement[] = [];
   let element = document.activeElement;
   for (; element && element !== document.body; element = element.parentElement) {
@@ -45,19 +53,22 @@ function restoreFocus(): void {
 
 function takesFocus(element: HTMLElement): boolean {
   if (!element.isConnected || element.matches(':disabled')) return false;
-  // It takes the focus this once, and is no stop of the Tab key.
   const isLent = element.tabIndex < 0 && !element.hasAttribute('tabindex') && !element.isContentEditable;
-  const giveBack = () => {
-    element.removeAttribute('tabindex');
-    element.removeAttribute('data-holds-focus');
-  };
   if (isLent) {
     element.tabIndex = -1;
     element.toggleAttribute('data-holds-focus', true);
   }
   element.focus({ preventScroll: true });
-  const hasFocus = document.activeElement === element;
-  if (isLent && hasFocus) element.addEventListener('blur', giveBack, { once: true });
-  else if (isLent) giveBack();
-  return hasFocus;
+  if (document.activeElement === element) return true;
+  releaseHolders();
+  return false;
+}
+
+/** A container can take the focus only while it holds it. */
+function releaseHolders(): void {
+  for (const holder of document.querySelectorAll('[data-holds-focus]')) {
+    if (holder === document.activeElement) continue;
+    holder.removeAttribute('tabindex');
+    holder.removeAttribute('data-holds-focus');
+  }
 }

@@ -15,7 +15,7 @@ export async function findFocusFaults(): Promise<string[]> {
     return (box.height > 100 ? [0.05, 0.5, 0.95] : [0.5]).some((down) =>
       [0.1, 0.5, 0.9].some((across) => {
         const found = document.elementFromPoint(left + (right - left) * across, top + (bottom - top) * down);
-        return found !== null && (element.contains(found) || found.contains(element));
+        return element.contains(found);
       }),
     );
   }
