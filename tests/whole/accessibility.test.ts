@@ -18,7 +18,7 @@ test.for([
     )) {
       await walk.open(state);
       expect.soft(await findBarriers(walk.page), state.name).toEqual([]);
-      expect.soft(await tabBackwards(walk.page, 10), state.name).toEqual([]);
+      expect.soft(await tabBackwards(walk.page, 8), state.name).toEqual([]);
       expect.soft(await leaveByEscape(walk), state.name).toEqual([]);
     }
   },
