@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { findBarriers } from '../support/walk/accessibility';
 import { leaveByEscape, tabBackwards } from '../support/walk/keyboard';
 import { screenStates } from '../support/walk/screens';
-import { Walk } from '../support/walk/walk';
+import { layoutsFor, Walk } from '../support/walk/walk';
 
 // Most markup is the same in both layouts, so they take the states in turns.
 test.for([
@@ -13,8 +13,9 @@ test.for([
   { timeout: 600_000 },
   async ({ size, turn }) => {
     const walk = await Walk.start({ size });
+    const takesAll = layoutsFor(size).length > 1;
     for (const state of screenStates.filter(({ only }, index) =>
-      only ? only === size : index % 2 === turn,
+      only ? only === size : takesAll || index % 2 === turn,
     )) {
       await walk.open(state);
       expect.soft(await findBarriers(walk.page), state.name).toEqual([]);

@@ -5,7 +5,7 @@ import { readAlerts, readLinks } from '../support/walk/inPage';
 import { hashOf } from '../support/page';
 import { everyLocation, type SampleLocation } from '../support/routes';
 import { inVersion } from '../support/walk/versions';
-import { patience, Walk, type Place } from '../support/walk/walk';
+import { layoutsFor, patience, Walk, type Place } from '../support/walk/walk';
 
 const locations = await everyLocation(makeData(1));
 
@@ -65,21 +65,17 @@ test.for(['large', 'small'] as const)(
 
 // The oldest version lacks most paths, and 6.4 is the last with the older forms and dates.
 test.for([
-  { version: '6.0', size: 'large' },
-  { version: '6.4', size: 'small' },
-] as const)(
-  'every tab and pane of $version opens in the $size layout',
-  patience,
-  async ({ version, size }) => {
-    const opened: string[] = [];
-    await Walk.overStates({ size }, async (walk, newest) => {
-      const state = inVersion(newest, version, locations);
-      if (!state?.steps.length) return;
-      // Some controls have come with a later version.
-      if (!(await walk.open(state))) opened.push(state.name);
-      expect.soft(await walk.takeFaults(), state.name).toEqual([]);
-      expect(walk.demo.settings.api).toBe(version);
-    });
-    expect(opened).toEqual(expect.arrayContaining(['job: cost', 'job items: line', 'loading: finish']));
-  },
-);
+  ...layoutsFor('large').map((size) => ({ version: '6.0', size })),
+  ...layoutsFor('small').map((size) => ({ version: '6.4', size })),
+])('every tab and pane of $version opens in the $size layout', patience, async ({ version, size }) => {
+  const opened: string[] = [];
+  await Walk.overStates({ size }, async (walk, newest) => {
+    const state = inVersion(newest, version, locations);
+    if (!state?.steps.length) return;
+    // Some controls have come with a later version.
+    if (!(await walk.open(state))) opened.push(state.name);
+    expect.soft(await walk.takeFaults(), state.name).toEqual([]);
+    expect(walk.demo.settings.api).toBe(version);
+  });
+  expect(opened).toEqual(expect.arrayContaining(['job: cost', 'job items: line', 'loading: finish']));
+});
