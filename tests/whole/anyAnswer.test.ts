@@ -4,7 +4,8 @@ import { layoutsFor, patience, Walk } from '../support/walk/walk';
 const sweeps = [
   ...layoutsFor('large').map((size) => ({ change: 'nullTexts' as const, size })),
   ...layoutsFor('small').map((size) => ({ change: 'emptyLists' as const, size })),
-  ...layoutsFor('small').map((size) => ({ change: 'markup' as const, size })),
+  // Only a phone shows what long texts do to the width, and only a large window has the tables.
+  ...(['large', 'small'] as const).map((size) => ({ change: 'markup' as const, size })),
 ];
 
 test.for(sweeps)('every screen bears $change ($size)', patience, async (options) => {

@@ -33,6 +33,8 @@ async function openSlowly(walk: Walk, state: ScreenState): Promise<void> {
 /** Answers round by round until nothing waits, and gives what the step has asked for. */
 async function answerAll(walk: Walk, fails: Line['fails']): Promise<Sent[]> {
   while ((await walk.answerHeld(fails)) > 0);
+  // What a timer asks for later would wait for good.
+  await walk.stopHolding(fails);
   // The line neither holds the question for messages nor lets it fail.
   return (await walk.takeRequests()).filter(({ path }) => !path.startsWith('WorkflowMessages/GetNext'));
 }
@@ -71,7 +73,7 @@ async function failToLoad(walk: Walk, state: ScreenState, fails: Line['fails']):
   // A login can be tried all the same, and the public page is loaded anew.
   if (!faults || state.user === null) return faults ?? [];
 
-  await walk.mendLine();
+  await walk.stopHolding();
   const again = walk.page.locator('button:has-text("Try again"):visible');
   let tries = 0;
   while (tries < 12 && (await again.count()) > 0 && (await walk.take('Try again'))) tries++;
@@ -112,6 +114,7 @@ function findSendingButtons(): Step[] {
 async function failToSend(walk: Walk, button: Step): Promise<string[]> {
   await goesAway(walk, waitingSigns);
   const typed = await walk.page.evaluate(readFields);
+  await walk.hold();
   await walk.take(button, { twice: true });
   const faults = await fail(walk, true);
   if (!faults) return [];

@@ -103,7 +103,7 @@ async function findMixUps(walk: Walk, pair: Pair): Promise<string[]> {
   await goTo(first, { slowly: true });
   let rounds = 0;
   while ((await walk.answerHeld()) > 0) rounds++;
-  await walk.mendLine();
+  await walk.stopHolding();
   const ofFirst = await read();
   const onlyFirst = ofFirst.filter((line) => !ofSecond.some((other) => other.includes(line)));
   const onlySecond = ofSecond.filter((line) => !ofFirst.some((other) => other.includes(line)));
@@ -120,7 +120,7 @@ async function findMixUps(walk: Walk, pair: Pair): Promise<string[]> {
       await forbid(onlyFirst, 'While the answers come');
   } while ((await walk.answerHeld()) > 0);
   await forbid(onlyFirst, 'After slow answers');
-  await walk.mendLine();
+  await walk.stopHolding();
 
   await goTo(first, { slowly: true });
   while ((await walk.answerHeld(true)) > 0);
@@ -135,8 +135,9 @@ async function findMixUps(walk: Walk, pair: Pair): Promise<string[]> {
     await goTo(second);
     await letThemCome();
     await forbid(onlyFirst, 'After late answers');
-    if ((await showing(onlySecond)).length < onlySecond.length)
-      faults.push('Late answers take the record away.');
+    // A time may be the present one, which moves on.
+    const lasting = onlySecond.filter((line) => !/\d:\d\d/.test(line));
+    if ((await showing(lasting)).length < lasting.length) faults.push('Late answers take the record away.');
   }
   return faults;
 }

@@ -207,13 +207,13 @@ export class Walk {
     };
   }
 
-  /** The line is quick and sound again. */
-  async mendLine(): Promise<void> {
-    await this.page.evaluate(() => {
+  /** The line is quick again, and sound unless it still `fails`. */
+  async stopHolding(fails: Line['fails'] = false): Promise<void> {
+    await this.page.evaluate((fails) => {
       const { held } = window.line;
-      Object.assign(window.line, { fails: false, held: undefined });
+      Object.assign(window.line, { fails, held: undefined });
       for (const go of held ?? []) go();
-    });
+    }, fails);
   }
 
   /** False where the step finds no control. */
