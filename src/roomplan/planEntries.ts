@@ -25,10 +25,12 @@ export function entryOf(
 ): DatedEntry | undefined {
   const StartDate = look.spansRange ? start : json2date(element.StartDate);
   const EndDate = look.spansRange ? end : json2date(element.EndDate);
-  if (!StartDate || !EndDate || StartDate >= end || EndDate <= start) return undefined;
+  if (!StartDate || !EndDate) return undefined;
+  if (StartDate.getTime() >= end.getTime() || EndDate.getTime() <= start.getTime()) return undefined;
   const Tooltip = look.Caption ?? (isNullString(element.Caption) ? '' : String(element.Caption));
-  const [firstLine = ''] = Tooltip.split(/[\r\n]/, 1);
-  return {
+  const lineEnd = Tooltip.search(/[\r\n]/);
+  const firstLine = lineEnd < 0 ? Tooltip : Tooltip.slice(0, lineEnd);
+  const entry = {
     IdObject: element.Id,
     IdTable: element.IdT,
     StartDate,
@@ -36,9 +38,9 @@ export function entryOf(
     Tooltip,
     Color: toColor(element.Color) ?? '#FFFFFF',
     EntireRowCaption: look.EntireRow ? firstLine : '',
-    ...look,
-    Caption: look.EntireRow ? '' : firstLine,
   };
+  // A year has 10,000 entries, and a spread in the midst of an object is slow.
+  return Object.assign(entry, look, { Caption: look.EntireRow ? '' : firstLine });
 }
 
 /** An empty row. */

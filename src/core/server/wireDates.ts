@@ -25,9 +25,10 @@ export function toWireDate(date: Date): string {
  * even where it ends in a zone. A day alone is that day here, not its midnight in Greenwich.
  */
 export function json2date(text: string | null | undefined): Date | null {
-  const [, day, time] = /(\d{4}-\d\d-\d\d)(?:T(\d\d:\d\d(?::\d\d)?))?/.exec(text ?? '') ?? [];
-  if (!text || !day) return null;
-  const date = new Date(time && !rules.wireTimeIsLocal ? text : `${day}T${time ?? '00:00'}`);
+  const wallTime = text?.match(/\d{4}-\d\d-\d\d(?:T\d\d:\d\d(?::\d\d)?)?/)?.[0];
+  if (!text || !wallTime) return null;
+  const moment = rules.wireTimeIsLocal ? wallTime : text;
+  const date = new Date(wallTime.includes('T') ? moment : `${wallTime}T00:00`);
   return isNaN(date.getTime()) ? null : date;
 }
 
