@@ -58,4 +58,3 @@ export { default as TableOrList } from './lists/TableOrList.svelte';
 export { default as Tabs } from './Tabs.svelte';
 export { default as Topic } from './Topic.svelte';
 export { default as UserFilterButton } from './buttons/UserFilterButton.svelte';
-export { default as VirtualRows } from './lists/VirtualRows.svelte';
