@@ -173,7 +173,8 @@ test('6.2 sets the state by its number, shows a refusal, and returns to this mon
   const details = page.waitForResponse(/AllocationDetails/);
   await bars(page, 'Requested').first().click();
   const { IdResourceAllocation: Id } = await (await details).json();
-  await button(page, 'Cancel').click();
+  // By key, since the pane grows with its answer and moves its buttons.
+  await button(page, 'Cancel').press('Enter');
 
   await page.route(/dashboard\/calendar/, (route) => route.fulfill({ json: [{ ...entry, Id }] }));
   const refusal = { json: { Success: false, Message: 'Too late' } };

@@ -103,7 +103,8 @@ test('on the project screen a row opens its object, and its menu has only what t
   const page = await openPage('/#/project/2', { mayFail: ['Jobs/Details'] });
   await showDashboard(page, 'large');
   await firstCell(viewOf(page, 'Activities')).click();
-  await button(page.locator('#modalActivityDetail'), 'Cancel').click();
+  // By key, since the pane may still grow and move its buttons.
+  await button(page.locator('#modalActivityDetail'), 'Cancel').press('Enter');
 
   const jobs = viewOf(page, 'Jobs');
   await tellServer(page, 'fail=Jobs/Details');
