@@ -44,7 +44,7 @@ export const login =
 
 const page = (content: string): Response =>
   new Response(
-    `<!doctype html><title>Company sign-in</title><link rel="icon" href="/icon.svg">
+    `<!doctype html><title>Company sign-in</title><link rel="icon" href="/icon.png">
     <meta name="viewport" content="width=device-width">
     <body style="font: 1.2rem sans-serif; margin: 10vh auto; width: 18rem"><h1>Company sign-in</h1>${content}`,
     { headers: { 'Content-Type': 'text/html; charset=utf-8' } },

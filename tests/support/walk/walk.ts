@@ -78,7 +78,7 @@ export class Walk {
   #newScripts: string[] = [];
 
   static async start(options: WalkOptions): Promise<Walk> {
-    const page = await openPage('/icon.svg', { user: null, size: options.size, mayFail: [''] });
+    const page = await openPage('/icon.png', { user: null, size: options.size, mayFail: [''] });
     await page.addInitScript(
       whenWanted('line', placeLine) +
         whenWanted('desktopHost', placeDesktopHost) +
@@ -157,7 +157,7 @@ export class Walk {
     // The room plan would sign in by itself and then load anew, in the middle of a step.
     const userName = location.includes('roomplan.html') ? 'raZevIdaZadev' : user;
     const session = userName && !desktopHost ? sessionOf(this.demo, userName) : {};
-    await this.page.goto(`${server}/icon.svg`);
+    await this.page.goto(`${server}/icon.png`);
     await this.page.evaluate(
       ({ local, placed }) => {
         localStorage.clear();
