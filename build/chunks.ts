@@ -40,6 +40,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
     test: within(
       'main.',
       'core/session/',
+      'shell/push.',
       'common/links/links.',
       'common/loadCode.',
       'common/answers/newestAnswer.',
