@@ -30,13 +30,18 @@ test('scrolling reuses the rows unmoved but for the focused one; rest or a key b
   // In one go, so that the time of rest cannot come between.
   const orders = await jobs.evaluate(async (table) => {
     const elements = () => [...table.querySelectorAll('button')];
+    const scrollOn = async () => {
+      scrollBy(0, 360);
+      await new Promise((resolve) => addEventListener('scroll', resolve, { once: true }));
+    };
+    // From the first of two fast steps on, more rows are drawn ahead.
+    await scrollOn();
     const before = elements();
     const read = () => ({
       isUnmoved: elements().every((element, position) => element === before[position]),
       texts: elements().map((element) => element.textContent),
     });
-    scrollBy(0, 360);
-    await new Promise((resolve) => addEventListener('scroll', resolve, { once: true }));
+    await scrollOn();
     const scrolled = read();
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Shift', bubbles: true }));
     return { scrolled, afterKey: read() };

@@ -7,21 +7,38 @@ export function whenIdle(work: () => unknown): void {
   });
 }
 
-/** Milliseconds without scrolling after which the user is taken to be reading. */
-const restTime = 300;
+/**
+ * Runs once nothing has scrolled for `restTime` milliseconds, nor from then until `whenDue` calls back. The time alone
+ * would not tell: one slow frame can outlast it. Gives the function that calls it off.
+ */
+export function afterScrolling(
+  work: () => unknown,
+  restTime: number,
+  whenDue: (callback: () => void) => unknown = requestAnimationFrame,
+): () => void {
+  let timer: number | undefined;
+  addEventListener('scroll', wait, true);
+  wait();
+  return stop;
+
+  function wait(): void {
+    clearTimeout(timer);
+    const own = (timer = window.setTimeout(() => whenDue(() => own === timer && run()), restTime));
+  }
+
+  function run(): void {
+    stop();
+    work();
+  }
+
+  function stop(): void {
+    removeEventListener('scroll', wait, true);
+    clearTimeout(timer);
+    timer = undefined;
+  }
+}
 
 /** For work that takes several frames: it would make a list stutter that the user has just begun to scroll. */
 export function whenAtRest(work: () => unknown): void {
-  let timer = setTimeout(start, restTime);
-  addEventListener('scroll', postpone, true);
-
-  function postpone(): void {
-    clearTimeout(timer);
-    timer = setTimeout(start, restTime);
-  }
-
-  function start(): void {
-    removeEventListener('scroll', postpone, true);
-    whenIdle(work);
-  }
+  afterScrolling(work, 300, whenIdle);
 }

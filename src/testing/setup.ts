@@ -2,8 +2,8 @@ import { vi } from 'vitest';
 
 // Its timer would outlive a short test file's page, and then fail the run. A frame that was asked for ends with the page.
 vi.mock(import('../platform/idle'), async (importOriginal) => {
-  const { whenIdle } = await importOriginal();
-  return { whenIdle, whenAtRest: whenIdle };
+  const idle = await importOriginal();
+  return { ...idle, whenAtRest: idle.whenIdle };
 });
 
 /** Loads a module as the pages of an older server version do: version tables are read when a module loads. */
