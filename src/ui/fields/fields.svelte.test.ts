@@ -247,7 +247,7 @@ test('a search text that was taken back leaves the choice as it was', () => {
   expect(onchange).not.toHaveBeenCalled();
 });
 
-test('a search that ends without a choice empties the field, and holds up the save that ended it', () => {
+test('a search that ends without a choice empties the field, and holds up the save that ended it', async () => {
   const choice = { id: 1, caption: 'Hafenfest' };
   const { props, input, errors, type, leave } = show(SearchChoice, choice as object | null, {
     search: vi.fn(),
@@ -256,6 +256,9 @@ test('a search that ends without a choice empties the field, and holds up the sa
   leave();
   expect([input.value, props.value, errors.isValid]).toEqual(['', null, false]);
   expect(document.activeElement).toBe(input);
+  expect(errors.check()).toBe(false); // by the same press
+  await vi.waitUntil(() => document.activeElement === input);
+  dispatchEvent(new Event('pointerdown'));
   leave();
-  expect([document.activeElement === input, errors.isValid]).toEqual([false, true]);
+  expect(errors.check()).toBe(true);
 });
