@@ -55,7 +55,7 @@ test('a closed dialog comes back when the line breaks, and sends the rest', asyn
   let breakLine = (): void => undefined;
   const broken = new Promise<void>((resolve) => (breakLine = resolve));
   await page.route(/caption=Upload-2/, (route) => broken.then(() => route.abort()), { times: 1 });
-  await press(page, 'Save');
+  await press(page, 'Upload');
   await dialog.getByText('Upload in progress...').waitFor();
   await press(page, 'Cancel');
   expect(await dialog.count()).toBe(0);
