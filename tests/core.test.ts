@@ -43,7 +43,7 @@ test('a session that cannot be renewed leads to the login, which knows the way b
   expect(await stored(page, 'accessToken')).toBe('null');
 });
 
-test('a log-out in one tab ends the others', async () => {
+test('a log-out in one tab ends the others, and the next login brings them back', async () => {
   const page = await openPage('/#/projects');
   const other = await page.context().newPage();
   await other.goto(page.url());
@@ -52,6 +52,10 @@ test('a log-out in one tab ends the others', async () => {
   await other.evaluate(() => (window as unknown as { SignOut(): Promise<void> }).SignOut());
   await expect.poll(() => [hashOf(other), hashOf(page)]).toEqual(['#/login', '#/login']);
   expect(logouts).toHaveLength(1);
+  await other.getByLabel('Password').fill('anna-2468');
+  await other.keyboard.press('Enter');
+  await expect.poll(() => [hashOf(other), hashOf(page)]).toEqual(['#/dashboard', '#/projects']);
+  await page.getByRole('table').waitFor();
 });
 
 const userName = (page: Page) =>

@@ -29,6 +29,9 @@ function followOtherTabs(): void {
     if (key === 'lastUserName') takeUpNextUser();
     else if (key === 'accessToken' && !getAccessToken() && router.current && !router.current.route.open) {
       void referToLoginExpiredToken();
+    } else if (key === 'refreshToken' && getAccessToken()) {
+      // A login writes this entry last, so the session is whole.
+      leaveLogin();
     }
   });
   // A page that the back button brings back has heard nothing while it was away.
@@ -39,10 +42,19 @@ function followOtherTabs(): void {
   });
 }
 
+/** The same user has signed in again, in another tab: this one returns to where its session has ended. */
+function leaveLogin(): void {
+  if (router.current?.route.name !== 'login' || !App.ReferLink) return;
+  const place = App.ReferLink.slice(1);
+  App.ReferLink = null;
+  router.replace(place);
+}
+
 /** Somebody else has signed in, in another tab. The guard then loads that user's settings. */
 function takeUpNextUser(): void {
   letSessionGo();
   setDefaultSettings();
+  App.ReferLink = null;
   if (router.current?.route.open) return;
   // At once: whatever the screen still sent would carry the new user's token.
   router.forgetScreens();
