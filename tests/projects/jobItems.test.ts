@@ -183,6 +183,15 @@ test('after a failure or refusal the input stays, and no second Save doubles a q
   await treeItem(page, 'Lumo Wash 19').waitFor();
 });
 
+test('saved filters that could not be loaded are tried again beside the tree', async () => {
+  const page = await openPage(`/${editor}`, { server: { fail: 'UserFilter' }, mayFail: ['UserFilter'] });
+  await treeItem(page, 'Sound').waitFor();
+  await tellServer(page, 'fail=');
+  await button(page, 'Try again').click();
+  await button(page, 'Filter').waitFor();
+  await page.getByRole('alert').waitFor({ state: 'detached' });
+});
+
 test.each([
   ['6.0', 'Item selection', 'Book item', 'book'],
   ['6.6', 'Item', 'Add Item', 'Book'],
