@@ -71,6 +71,7 @@ export const jobItems: Feature = ({ get, post, data }) => {
     const item = found(data.items.get(Number(query.get('idst'))));
     const group = groupOf(job, query.get('idst2jg'));
     const BasePrice = basePriceOf(item);
+    const booked = data.bills.linesOf(job).find((line) => line.item === item && line.group === group);
     return {
       IdStockType2Job: 0,
       IdStockType2JobType: lineTypes.item,
@@ -83,6 +84,8 @@ export const jobItems: Feature = ({ get, post, data }) => {
       BasePrice,
       // Spares are charged by half.
       Price: (BasePrice ?? 0) * (group?.Caption === 'Spares' ? 0.5 : 1),
+      // What is added to a line goes out on its terms.
+      ...(booked && { TimeFactor: booked.TimeFactor, BasePrice: booked.BasePrice, Price: booked.Price }),
     };
   }
 
