@@ -115,13 +115,15 @@ describe('the heads', () => {
 
     const Category = { IdCategory: 77, Caption: 'Gone', Color: 0xff102030 };
     await changeAnswer(page, /Jobs\/Details/, { JobState: { Caption: 'Optioned' }, Category, Stock: null });
-    await page.route(/Jobs\/Save/, (route) => route.fulfill({ json: { Success: true } }));
+    const warned = { Success: true, ErrorMessages: { DayTimeIn: 'The van is booked twice.' } };
+    await page.route(/Jobs\/Save/, (route) => route.fulfill({ json: warned }));
     await jobTab(page, 40).click();
     await expect.poll(() => chosen(page, 'Category')).toBe('Gone');
     await button(page, 'Save').click();
     await page.getByText('Please choose a status.').waitFor();
     await field(page, 'Status').selectOption('Packed');
     const second = await save(page);
+    await page.getByRole('status').getByText('The van is booked twice.').waitFor();
     expect([second['JobState'], second['Category'], second['Stock']]).toEqual([
       { IdJobState: 2, ID: 2 },
       { IdCategory: 77 },

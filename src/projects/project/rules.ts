@@ -7,7 +7,7 @@ export const rules = byVersion({
     hasCrewTimeCard: false,
     projectActivitiesHaveIcons: true,
     printsReadOnlyHead: false,
-    confirmsWithoutMessage: false,
+    showsWholeAnswer: false,
     shortensJobTabs: false,
     renamesJobTab: false,
     hasDeliveryNote: false,
@@ -22,7 +22,7 @@ export const rules = byVersion({
   '6.3': { hasCrewTimeCard: true, projectActivitiesHaveIcons: false },
   '6.5': {
     printsReadOnlyHead: true,
-    confirmsWithoutMessage: true,
+    showsWholeAnswer: true,
     shortensJobTabs: true,
     renamesJobTab: true,
     hasDeliveryNote: true,

@@ -146,10 +146,14 @@ export abstract class Head<
     let saved: Request | undefined;
     const steps = async () => {
       const sent = request();
-      const { Message } = (await saveData(path, sent)) ?? {};
+      const { Message, ErrorMessages } = (await saveData(path, sent)) ?? {};
       saved = sent;
-      const text = Message || (rules.confirmsWithoutMessage && labels.saved);
-      if (text) this.errors.message = { kind: 'success', lines: [text] };
+      // An accepted save may come with warnings.
+      const said = rules.showsWholeAnswer
+        ? [Message || labels.saved, ...Object.values(ErrorMessages ?? {})]
+        : [Message];
+      const lines = said.flatMap((line) => line || []);
+      if (lines.length > 0) this.errors.message = { kind: 'success', lines };
     };
     if (this.allowEdit) await this.send(steps, { staysOpen: true });
     return saved;
