@@ -2,6 +2,7 @@ import { numbered } from '../../common/numbered';
 import { pathSegment } from '../../common/links/pathSegment';
 import { getData } from '../../core/server/requests';
 import { NothingToShow, type Screen, type Visit } from '../../core/routing/router.svelte';
+import { getLngText } from '../../core/language/texts';
 import { layout } from '../../core/layout.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import type { JobDetails, JobEntry, ProjectDetails } from '../records';
@@ -13,7 +14,10 @@ export { default as view } from './Project.svelte';
 export class Controller implements Screen<OpenProject> {
   project = $state.raw<OpenProject>();
   readonly drafts = keptOverLogin(this, 'project');
-  readonly whenFailed = { documentTitle: 'Project' };
+
+  get whenFailed() {
+    return { title: getLngText('Projekt', 'Project', 'Projet'), documentTitle: 'Project' };
+  }
 
   /** It stays the project's while a job is open. */
   get title(): string {
