@@ -195,11 +195,19 @@ test.each(['6.0', '6.7'])(
     await page.getByRole('dialog').waitFor();
     await button(page, 'Zurück').click();
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await button(page, 'Zurück').click();
 
-    await expect.poll(() => job.evaluate((row) => row === document.activeElement)).toBe(true);
-    const { y = 0 } = (await job.boundingBox()) ?? {};
-    expect([hashOf(page), y > 0 && y < 800, await button(page, 'Zurück').count()]).toEqual([tour, true, 0]);
+    const returnToRow = async () => {
+      await button(page, 'Zurück').click();
+      await expect.poll(() => job.evaluate((row) => row === document.activeElement)).toBe(true);
+      const { y = 0 } = (await job.boundingBox()) ?? {};
+      expect([hashOf(page), y > 0 && y < 800, await button(page, 'Zurück').count()]).toEqual([tour, true, 0]);
+    };
+    await returnToRow();
+    // Also from a job that the location has opened.
+    await job.click();
+    await page.waitForURL(/job/);
+    await page.reload();
+    await returnToRow();
   },
 );
 
