@@ -98,8 +98,10 @@ export class Controller extends LoginScreen implements Screen {
     this.#authCode = undefined; // it serves once
     this.errorMessage = this.#externalError ?? '';
     if (code) await this.handleAuthenticationCodeLogin(code);
-    // The external login would undo a log-out at once, here or in a tab in the background that has noticed it.
-    else if (!this.errorMessage && !App.hasLoggedOut && !document.hidden) await this.samlLoginClick(false);
+    // The external login would undo a log-out at once, here or in a tab in the background that has noticed it. After a
+    // refusal, even one without a text, it would refuse again and again.
+    else if (this.#externalError === undefined && !App.hasLoggedOut && !document.hidden)
+      await this.samlLoginClick(false);
   }
 
   async samlLoginClick(isStartedByUser = true): Promise<void> {

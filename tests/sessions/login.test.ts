@@ -123,6 +123,13 @@ test('the company signs its people in and brings them back, until they log out',
   expect(hashOf(page)).toBe('#/login');
 });
 
+test("a refusal without a text does not lead back to the company's sign-in, round and round", async () => {
+  const page = await open('/#/login?error=', { server: { SAMLAuthEnabled: true } });
+  await page.getByRole('button', { name: 'External Login' }).waitFor();
+  await page.waitForTimeout(300);
+  expect(hashOf(page)).toBe('#/login?error=');
+});
+
 test("a stored token that the server refuses leads on to the company's sign-in", async () => {
   const page = await openPage('/#/projects', {
     storage: { accessToken: 'withdrawn' },
