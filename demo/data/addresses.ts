@@ -339,9 +339,11 @@ export function makeLeads(scale: number, random: Random): Table<Lead, 'IdLead'> 
     const { first, last } = people[town.country === 'fr' ? 'french' : 'german'];
     const [Company, industry] = company(town, taken, random);
     const [FirstName, Surname] = [random.pick(first), random.pick(last)];
+    // The first names are those of women and men in turns.
+    const IdSalutation = 1 + (first.indexOf(FirstName) % 2);
     leads.add({
       Company,
-      Salutation: { IdSalutation: 1 + (index % 2), ID: 1 + (index % 2) },
+      Salutation: { IdSalutation, ID: IdSalutation },
       FirstName,
       Surname,
       ...place(town, random),
