@@ -5,11 +5,18 @@ import type { GridTable, ShownColumn } from '../table.svelte';
 /** In `rem`, and not as `ch`: the head has a smaller font than the rows. */
 const letterWidth = 0.5625;
 
+const lettersOfCaption = ({ Caption }: ShownColumn) => (Caption?.length ?? 0) + 2; // with the arrow
+
 /** Only the rows in view are drawn, so the browser cannot fit a column to its cells: their letters are counted. */
 function naturalWidth(table: GridTable, column: ShownColumn): number {
   const sample = table.rows.slice(0, 100).map((_, index) => table.cellOf(index, column).text.length);
-  const captionWithArrow = (column.Caption?.length ?? 0) + 2;
-  return Math.min(Math.max(captionWithArrow, ...sample, column.HasDynamicContent ? 12 : 0), 40);
+  return Math.min(Math.max(lettersOfCaption(column), ...sample, column.HasDynamicContent ? 12 : 0), 40);
+}
+
+/** A column that takes what is left can get narrow: on a phone, its texts would push all figures out of view. */
+function leastWidth(table: GridTable, column: ShownColumn, natural: number): number {
+  const canBeCut = column.Size === -1 && !table.isAutoSized;
+  return canBeCut ? Math.min(natural, Math.max(14, lettersOfCaption(column))) : natural;
 }
 
 const sizeOf = (table: GridTable, position: number) =>
@@ -27,7 +34,8 @@ export function tracksOf(table: GridTable): string[] {
     // The border stays where it was dropped, however long the fill column's texts are.
     if (table.draggedSizes) return `minmax(${-size}px, 1fr)`;
     const letters = naturalWidth(table, column);
-    return `minmax(calc(${letters * letterWidth}rem + 2 * var(--space-3)), ${letters}fr)`;
+    const least = leastWidth(table, column, letters);
+    return `minmax(calc(${least * letterWidth}rem + 2 * var(--space-3)), ${letters}fr)`;
   });
 }
 
