@@ -7,5 +7,6 @@ import { askForDetails, registerErrorHandler } from './server';
 registerErrorHandler();
 void askForDetails(location.search.slice(1)).then((answer) => {
   const props = typeof answer === 'string' ? { details: {}, failure: answer } : { details: answer };
+  document.body.replaceChildren();
   mount(BarcodeInfo, { target: document.body, props });
 });
