@@ -92,6 +92,9 @@ test('the lookup takes a typed code at once, and an answer after Cancel leads no
   await scan(page, 'nothing');
   await shows(page, 'The barcode was not found. Barcode: nothing');
   expect(hashOf(page)).toBe('#/barcodescan');
+  await page.locator('#barcodeSearchInput').fill('');
+  await press(page, 'Search');
+  await shows(page, 'Please select an image or enter a barcode.');
   await scan(page, '116-053');
   await expect.poll(() => hashOf(page)).toBe('#/items/53');
 });
@@ -140,8 +143,11 @@ test('the public page shows a device to somebody who is not signed in, on a phon
   ]);
   expect(ownHeaders).toEqual([]);
 
+  await tellServer(page, 'delay=500');
   await page.goto(new URL('V6.6/barcodeinfo.html?barcode=D000101&lng=2', page.url()).href);
+  await page.getByRole('progressbar').waitFor();
   await shows(page, 'EarthBond (RSL)');
+  expect(await page.getByRole('progressbar').count()).toBe(0);
   await tellServer(page, 'fail=barcodeinfo/details:503');
   await page.reload();
   await shows(page, /^Verbindungsfehler \(Service Unavailable , code: 503, server: http/);
