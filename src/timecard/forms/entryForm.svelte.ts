@@ -119,12 +119,14 @@ export class EntryForm extends TimeCardForm {
     this.input.objectCaption = object?.caption ?? '';
   }
 
+  /** Without a table there is nothing to search in. */
   get isObjectLocked(): boolean {
-    return rules.lockedTables.includes(this.input.IdTable ?? 0);
+    const { IdTable } = this.input;
+    return !IdTable || IdTable < 0 || rules.lockedTables.includes(IdTable);
   }
 
-  searchObject(text: string, signal: AbortSignal): Promise<FoundObject[]> {
-    return this.search(this.input.IdTable, text, signal);
+  searchObject(text: string, signal: AbortSignal): Promise<FoundObject[] | undefined> {
+    return this.search(this.input.IdTable ?? 0, text, signal);
   }
 
   /** An object's id means another object under another table. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { getDataWait, saveData } from '../../core/server/requests';
+import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { EntryDialog } from './entryForm.svelte';
 import { presetOf, type EntrySource, type Template } from './entrySource';
 
@@ -110,4 +110,17 @@ test('a live template starts a recording without times', async () => {
     ...booked(2, 2, 70),
     Comment: '',
   });
+});
+
+test('an object is searched for only where there is a table, and a failed search does not say that there is none', async () => {
+  const form = await open({ kind: 'trace' });
+  const isLocked = (IdTable: number) => {
+    form.setTableType(IdTable);
+    return form.isObjectLocked;
+  };
+  expect([0, 4, 20, 34, 3].map(isLocked)).toEqual([true, false, true, true, false]);
+
+  vi.mocked(getDataWait).mockRejectedValue(new RequestFailure(500, 'Internal Server Error'));
+  expect(await form.searchObject('tour', new AbortController().signal)).toBeUndefined();
+  expect(form.errors.message?.kind).toBe('error');
 });

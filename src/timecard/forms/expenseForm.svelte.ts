@@ -81,7 +81,7 @@ class ExpenseForm extends TimeCardForm {
     this.input.projectCaption = project?.caption ?? '';
   }
 
-  searchProject(text: string, signal: AbortSignal): Promise<FoundObject[]> {
+  searchProject(text: string, signal: AbortSignal): Promise<FoundObject[] | undefined> {
     return this.search(e_Table.TableProject, text, signal);
   }
 

@@ -20,8 +20,12 @@ export class TimeCardForm extends FormState {
     await this.onchanged(day);
   }
 
-  protected async search(table: number | null, text: string, signal: AbortSignal): Promise<FoundObject[]> {
-    if (!table || table < 0) return [];
+  /** Gives nothing after a failure, which shows above the inputs. */
+  protected async search(
+    table: number,
+    text: string,
+    signal: AbortSignal,
+  ): Promise<FoundObject[] | undefined> {
     try {
       const found = await autoComplete(table, text, signal);
       this.errors.message = null;
@@ -29,7 +33,7 @@ export class TimeCardForm extends FormState {
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
       this.errors.show(failure);
-      return [];
+      return undefined;
     }
   }
 }
