@@ -34,6 +34,12 @@ test('the server is named once, then the login opens', async () => {
   });
 });
 
+test('a phone set to German has its login in German', async () => {
+  const page = await openPage('/index.html', { user: null, phone: { language: 'de-CH' } });
+  await page.getByLabel('Passwort').waitFor();
+  expect(await page.locator('html').getAttribute('lang')).toBe('de');
+});
+
 test('an unverified certificate is trusted before the first request', async () => {
   const { page, server } = await openNew({ mayFail: ['ERR_SSL'] });
   await page.getByLabel('Server address').fill(`HTTPS://${server}`);
