@@ -8,6 +8,9 @@ import type { GlobalServerWebSettings } from './records';
 import { getDataWaitAnonymous, RequestFailure } from './server/requests';
 import { readKeptConnection, trustUnverifiedCertificates } from './server/serverConnection';
 
+/** Why the phone app could not ask its server at the start. It then shows the connection settings. */
+export let startFailure: RequestFailure | undefined;
+
 /** Until the page knows its server and may show a screen. False when another page takes over. */
 export async function start(): Promise<boolean> {
   if (phone) {
@@ -58,8 +61,9 @@ async function askForVersion(): Promise<string | undefined> {
     store('serverApiVersion', version);
     return version;
   } catch (failure) {
-    if (failure instanceof RequestFailure) return undefined;
-    throw failure;
+    if (!(failure instanceof RequestFailure)) throw failure;
+    startFailure = failure;
+    return undefined;
   }
 }
 

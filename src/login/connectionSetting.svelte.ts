@@ -7,6 +7,7 @@ import { clearLogInDataLocalStorage, store } from '../core/session/loginData';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
 import type { Screen } from '../core/routing/router.svelte';
+import { startFailure } from '../core/start';
 import {
   keepConnection,
   readKeptConnection,
@@ -42,11 +43,16 @@ function normalize(address: string): string {
 export class Controller implements Screen {
   serverAddress = $state('');
   allowUntrustedCertificate = $state(false);
-  errorHandling = $state('');
+  /** A text or a failed request, whose text follows the language: the device tells that one late. */
+  #failure = $state.raw<RequestFailure | string>(startFailure ?? '');
   /** The save that is under way. */
   save = $state.raw<object>();
   readonly isEmpty = $derived(isNullString(this.serverAddress));
   readonly showAllowUntrustedCertificate = $derived(!this.isEmpty && /https/i.test(this.serverAddress));
+
+  get errorHandling(): string {
+    return typeof this.#failure === 'string' ? this.#failure : getAjaxErrorText(this.#failure);
+  }
 
   /** The address is there before anybody can type over it. */
   async load(): Promise<void> {
@@ -59,11 +65,11 @@ export class Controller implements Screen {
     setDefaultSettings();
     StoppKeepAliveTimer();
     this.allowUntrustedCertificate = App.readLocal('trustUnsecureCertificate') === 'true';
-    this.errorHandling = '';
   }
 
   leave(): void {
     this.save = undefined;
+    this.#failure = '';
   }
 
   async saveConnectionSettings(): Promise<void> {
@@ -86,7 +92,7 @@ export class Controller implements Screen {
       if (this.save === save) await this.#openServer(version);
     } catch (failure) {
       if (!(failure instanceof RequestFailure)) throw failure;
-      if (this.save === save) this.errorHandling = getAjaxErrorText(failure);
+      if (this.save === save) this.#failure = failure;
     } finally {
       if (this.save === save) this.save = undefined;
     }
@@ -94,7 +100,7 @@ export class Controller implements Screen {
 
   async #openServer(version: string): Promise<void> {
     if (isNaN(parseFloat(version))) {
-      this.errorHandling = 'Zelvano Web Access Result could not be interpreted!';
+      this.#failure = 'Zelvano Web Access Result could not be interpreted!';
       store('serverAddress', ''); // the next start asks again
       return;
     }

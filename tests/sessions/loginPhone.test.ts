@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { stored } from '../support/find';
-import { hashOf, openPage, type PageOptions } from '../support/page';
+import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
 
 /** A phone app that has not been told its server, and the address of one. */
 async function openNew(options: PageOptions = {}): Promise<{ page: Page; server: string }> {
@@ -72,6 +72,21 @@ test('the address of a web site is not kept for the next start', async () => {
   await page.getByText('Zelvano Web Access Result could not be interpreted!').waitFor();
   expect(await stored(page, 'serverAddress')).toBe('');
   expect(await stored(page, 'native:serverConnection')).toBeNull();
+});
+
+test('an app that cannot reach its server at the start says so, in the language of the device', async () => {
+  const page = await openPage('/', {
+    user: null,
+    size: 'small',
+    phone: { language: 'de-DE' },
+    server: { fail: 'GetGlobalWebSettings:offline' },
+    mayFail: ['ERR_EMPTY'],
+  });
+  await page.getByLabel('Serveradresse').waitFor();
+  expect(await page.getByRole('alert').textContent()).toContain('Verbindungsfehler');
+  await tellServer(page, 'fail=');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await page.getByLabel('Passwort').waitFor();
 });
 
 test("the company's sign-in opens beside the app", async () => {
