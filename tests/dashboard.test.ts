@@ -169,6 +169,8 @@ test('on 6.0 each part fails by itself, and a failed step keeps its days', async
   await page.reload();
   await page.getByRole('alert').getByText('Broken').waitFor();
   await list(page, 'Important').waitFor();
+  // What fails far below does not move the page away from the week.
+  expect(await page.evaluate('scrollY')).toBe(0);
   await button(page, 'Try again').tap();
   await list(page, 'Today').waitFor();
   expect(await page.getByText('From today').or(button(page, 'Show actions')).count()).toBe(0);
