@@ -46,7 +46,7 @@ test('long texts leave room for the columns behind them, unless all are as wide 
   ];
   const tracks = (AutoSizeCols: boolean) =>
     tracksOf(tableOf({ Columns, Data: [['long '.repeat(8), 1]], AutoSizeCols }));
-  expect(tracks(false)).toEqual([expect.stringMatching(/^minmax\(calc\(7\.875rem .*, 40fr\)$/), '90px']);
+  expect(tracks(false)).toEqual([expect.stringMatching(/^minmax\(calc\(9rem .*, 40fr\)$/), '90px']);
   expect(tracks(true)[0]).toMatch(/^minmax\(calc\(22\.5rem /);
 });
 

@@ -16,7 +16,7 @@ function naturalWidth(table: GridTable, column: ShownColumn): number {
 /** A column that takes what is left can get narrow: on a phone, its texts would push all figures out of view. */
 function leastWidth(table: GridTable, column: ShownColumn, natural: number): number {
   const canBeCut = column.Size === -1 && !table.isAutoSized;
-  return canBeCut ? Math.min(natural, Math.max(14, lettersOfCaption(column))) : natural;
+  return canBeCut ? Math.min(natural, Math.max(16, lettersOfCaption(column))) : natural;
 }
 
 const sizeOf = (table: GridTable, position: number) =>
