@@ -35,6 +35,13 @@ test('staff pick themselves and type on the keypad', async () => {
   expect(await page.evaluate(() => localStorage.getItem('accessToken'))).toBe('null');
 });
 
+test('a small terminal shows the whole keypad', async () => {
+  const page = await open('', { size: { width: 800, height: 480 } });
+  await page.getByRole('button', { name: 'Stefan Weber' }).click();
+  const panel = page.locator('.divTCALoginPanel');
+  expect(await panel.evaluate((column) => column.scrollHeight - column.clientHeight)).toBe(0);
+});
+
 test('a silent server keeps nobody from the terminal who cancels or picks his own name', async () => {
   const page = await open('', { server: { fail: 'getwebsettings:silent' } });
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
