@@ -178,6 +178,10 @@ test('6.4 plans a generic resource in UTC and without prices, and cannot assign 
 
 test('on a phone the input outlasts what is done below the form, and a workflow asks after the save', async () => {
   const page = await openPage(screen, { user: 'jonas', size: 'small' });
+  await page.setViewportSize(sizes.large);
+  await page.getByRole('button', { name: /Lichttechniker/ }).click();
+  await button(page, 'Zuordnen').waitFor();
+  await page.setViewportSize(sizes.small);
   await functionRow(page, 'Lichttechniker').tap();
   expect(await field(page, 'HoursInAction').inputValue()).toBe('7,5');
   await field(page, 'Factor').fill('1');
@@ -196,6 +200,7 @@ test('on a phone the input outlasts what is done below the form, and a workflow 
   ).toBe(true);
 
   await page.setViewportSize(sizes.large);
+  await openRows(page).getByLabel('Status: Sommer').waitFor();
   const request = page.waitForRequest(/Resources\/Save\//);
   await button(page, 'Speichern').click();
   expect((await request).postDataJSON()).toMatchObject({
