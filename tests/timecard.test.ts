@@ -298,3 +298,12 @@ test('a leader clocks a group in, and again only the one who was refused', async
     'TimeCard/CloseWorkTime/?idtcu=8&force=1&d=…',
   ]);
 });
+
+test('no row of a crew moves when the first person is selected', async () => {
+  const page = await openPage('/#/project/1/job/1/timecard', { user: 'marie' });
+  const julia = page.locator('label', { hasText: 'Julia Fischer' });
+  const before = await julia.boundingBox();
+  await page.locator('label', { hasText: 'Anna Keller' }).click();
+  await button(page, 'Désélectionner tout').waitFor();
+  expect(await julia.boundingBox()).toEqual(before);
+});
