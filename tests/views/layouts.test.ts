@@ -103,8 +103,13 @@ test('on the project screen a row opens its object, and its menu has only what t
   const page = await openPage('/#/project/2', { mayFail: ['Jobs/Details'] });
   await showDashboard(page, 'large');
   await firstCell(viewOf(page, 'Activities')).click();
+  const activity = page.locator('#modalActivityDetail');
+  await activity.getByLabel('Name', { exact: true }).fill('Call again');
+  const top = await page.evaluate(() => scrollY);
   // By key, since the pane may still grow and move its buttons.
-  await button(page.locator('#modalActivityDetail'), 'Cancel').press('Enter');
+  await button(activity, 'Save').press('Enter');
+  await viewOf(page, 'Activities').getByText('Call again').waitFor();
+  expect([top > 0, await page.evaluate(() => scrollY)]).toEqual([true, top]);
 
   const jobs = viewOf(page, 'Jobs');
   await tellServer(page, 'fail=Jobs/Details');

@@ -39,9 +39,13 @@ export class Activities {
     if (this.record.AllowActivityView) await this.list.load();
   }
 
-  /** A failure shows in the list, unless a caller from another tab passes its own `onfail`. */
-  activityDetails(IdActivity: number, onfail = this.#showInList): void {
-    this.dialog = new ActivityDialog({ ...this.#dialogOptions, IdActivity, onfail });
+  /** A caller from another tab says itself where a failure shows and what a save has outdated. */
+  activityDetails(
+    IdActivity: number,
+    ofCaller?: Pick<ActivityDialog['options'], 'onfail' | 'onsaved'>,
+  ): void {
+    const options = { ...this.#dialogOptions, onfail: this.#showInList, ...ofCaller };
+    this.dialog = new ActivityDialog({ ...options, IdActivity });
   }
 
   showAddActivity(): Promise<void> {

@@ -11,6 +11,9 @@ export { default as view } from './DashboardTab.svelte';
 /** The project's views, and where what is chosen in them leads. */
 export class Dashboard {
   layout = $state.raw<ViewsLayout>();
+  /** Of what shows. */
+  height = $state(0);
+  #reloaded = $state.raw<{ path: unknown; height: number }>();
 
   constructor(readonly project: OpenProject) {}
 
@@ -28,11 +31,26 @@ export class Dashboard {
     });
   }
 
+  /**
+   * Views that load anew keep the height that they had, or the page would move under the user. Another of the layout's
+   * dashboards has its own.
+   */
+  get minHeight(): string | undefined {
+    const { path, height } = this.#reloaded ?? {};
+    return path && path === this.layout?.shown?.path ? `${height}px` : undefined;
+  }
+
+  async #reload(): Promise<void> {
+    this.#reloaded = { path: this.layout?.shown?.path, height: this.height };
+    await this.layout?.reload();
+  }
+
   /** An activity opens here, as one of the project. Everything else has a screen of its own, or none. */
   async openTableObjects(table: number, id: number): Promise<void> {
     if (table !== e_Table.TableActivity) return openObjectByTableId(table, id);
     const activities = (await this.project.tabs.find('activities')?.prepare()) as Activities;
-    if (this.project.isOpen) activities.activityDetails(id, showOnPage);
+    const onsaved = () => Promise.all([activities.load(), this.#reload()]);
+    if (this.project.isOpen) activities.activityDetails(id, { onfail: showOnPage, onsaved });
   }
 
   /** `object` is what the menu was opened on: a grid's row, or an entry of a timeline. */
