@@ -201,6 +201,8 @@ test('a layout of views stands in place of week and lists, and leads to panes an
   // The week stays over a change also when its minute has passed.
   await page.evaluate(() => sessionStorage.setItem('lastSetDashboardKeySession', '1'));
   const paths = watchPaths(page, /^(dashboard\/calendar|TimeCard)/);
+  await view('Jobs').locator('[data-row]').first().waitFor();
+  await page.evaluate(() => scrollTo(0, 300));
   await requested.first().getByRole('button', { name: 'Show actions' }).click();
   void answerQuestion(page, 'accept');
   await button(page, 'Confirm').click();
@@ -209,6 +211,7 @@ test('a layout of views stands in place of week and lists, and leads to panes an
     .toEqual(['TimeCard/Details?light=true', expect.stringContaining('startdate')]);
   await expect.poll(() => requested.count()).toBe(1);
   expect(await days(page)).toEqual(paged);
+  expect(await page.evaluate('scrollY')).toBeGreaterThan(200);
 
   await view('Transports').getByText('Repaired amplifier').click();
   await tracked.getByText('Pick-up address').waitFor();

@@ -24,7 +24,7 @@ export function rememberWeek(viewName: string, firstDay: Date | undefined): void
   keepWeeks();
 }
 
-/** Restarts the minute. Call it before a change makes a layout draw its calendars again. */
+/** Restarts the minute. Call it after a change, so that a page that is loaded anew keeps the week. */
 export function keepWeeks(): void {
   if (rules.keepsWeek) App.GeneratedSessionStorage.setItem(stampKey, String(Date.now()));
 }

@@ -21,8 +21,8 @@ function toObject(table: unknown, id: unknown): ViewObject | undefined {
 export class PlacedView extends Opening {
   readonly content: Content;
   readonly parameters: ViewParameters;
-  /** Counts how often the content had to load anew. */
-  reloads = $state(0);
+  /** Set by the content. What shows stays until the new data are there, or the screen would jump. */
+  reload: () => unknown = () => undefined;
   menu = $state.raw<GenericMenu>();
   /** Why a row's menu did not open. */
   errorHandling = $state('');
@@ -42,6 +42,7 @@ export class PlacedView extends Opening {
     const { Name } = setting;
     const gridName = this.content === grid && { GridName: Name };
     this.parameters = { ...layout.options.context, ...address, ViewName: Name, ...gridName };
+    layout.views.add(this);
   }
 
   get allowFilter(): boolean {
@@ -59,6 +60,7 @@ export class PlacedView extends Opening {
 
   override close(): void {
     super.close();
+    this.layout.views.delete(this);
     this.#menuRequest?.abort();
   }
 
@@ -117,7 +119,7 @@ export class PlacedView extends Opening {
 
   async #filter(menu: GenericMenu, request: ExecuteFilterRequest): Promise<void> {
     const answer = await saveData<SaveResponse | null>('Views/ExecuteFilterMenu', request);
-    this.reloads++;
+    this.reload();
     this.errorHandling = '';
     const staysOpen = answer?.ID === 1;
     if (!staysOpen) menu.close();

@@ -36,7 +36,7 @@ export interface ShownLayout {
   answer: ViewLayout;
   path: Path;
   address: LayoutAddress;
-  /** Changes whenever the views have to load anew. */
+  /** Differs from one layout or sub-dashboard to the next. */
   key: string;
 }
 
@@ -49,12 +49,13 @@ export class ViewsLayout {
   /** The dashboard that could not be loaded, where that is the last failure. */
   failedPath = $state.raw<Path>();
 
+  /** Those that show. Each loads its data by itself. */
+  readonly views = new Set<{ reload(): unknown }>();
   readonly #layout: NewestAnswer<ShownLayout>;
   /**
    * The layout that the user has asked for last. A change that ends later reloads this one, not the one it began in.
    */
   #wanted: { code: string; path: Path };
-  #reloads = 0;
   readonly #running = new Set<string>();
 
   constructor(readonly options: ViewsLayoutOptions) {
@@ -90,7 +91,7 @@ export class ViewsLayout {
   async #ask(signal: AbortSignal): Promise<ShownLayout> {
     const { path } = this.#wanted;
     const address = this.#addressOf(path);
-    const key = JSON.stringify([address, this.#reloads]);
+    const key = JSON.stringify(address);
     try {
       const query = { ...this.options.context, ...address };
       const answer = await getDataWait<ViewLayout | null>('Views/Layout', query, signal);
@@ -116,7 +117,7 @@ export class ViewsLayout {
 
   /** Loads the layout that shows, and the data of all its views, anew. */
   reload(): Promise<void> {
-    this.#reloads++;
+    for (const view of this.views) view.reload();
     return this.#load();
   }
 
