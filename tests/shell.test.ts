@@ -80,13 +80,17 @@ test('the shell stays while screens change, back and forward', async () => {
   expect(await page.locator('#headLine').getAttribute('data-same')).toBe('yes');
 });
 
-test('back returns to the place in a long list', async () => {
-  const page = await openPage('/#/addressbook');
-  const rowInTheMiddle = () => page.evaluate(() => document.elementFromPoint(600, 400)?.textContent);
-  await page.getByRole('table').waitFor();
-  await page.mouse.move(600, 400);
-  await page.mouse.wheel(0, 3000);
-  await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(2000);
+test.each(['large', 'small'] as const)('back returns to the place in a long %s list', async (size) => {
+  const page = await openPage('/#/addressbook', { size });
+  const rowInTheMiddle = () => page.evaluate(() => document.elementFromPoint(200, 400)?.textContent);
+  await page.getByRole(size === 'large' ? 'table' : 'list').waitFor();
+  // In steps, so that rows of different heights are measured on the way.
+  await page.evaluate(async () => {
+    for (let top = 0; top <= 20_000; top += 500) {
+      scrollTo(0, top);
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  });
   await page.waitForTimeout(500); // the rows settle
   const row = await rowInTheMiddle();
   await page.evaluate(() => (location.hash = '#/calendar'));

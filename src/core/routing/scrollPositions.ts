@@ -1,3 +1,6 @@
+/** The number of the browser's history entry that shows. Until the router has entered the first screen, there is none. */
+export const historyEntry = (): number | undefined => (history.state as { entry?: number } | null)?.entry;
+
 /** How far down the user was at each entry of the browser's history, which gets a number in its state for that. */
 export class ScrollPositions {
   readonly #positions = new Map<number, number>();
@@ -14,10 +17,10 @@ export class ScrollPositions {
 
   /** The history's current entry is the one that shows from now on. */
   markEntry(): void {
-    const state = history.state as { entry?: number } | null;
+    const entry = historyEntry();
     // The numbers come from the clock, so that they differ from those of entries made before a reload.
-    this.#entry = state?.entry ?? (this.#newest = Math.max(Date.now(), this.#newest + 1));
-    if (!state?.entry) history.replaceState({ ...state, entry: this.#entry }, '');
+    this.#entry = entry ?? (this.#newest = Math.max(Date.now(), this.#newest + 1));
+    if (!entry) history.replaceState({ ...history.state, entry: this.#entry }, '');
   }
 
   /** Once the entry's screen is drawn. */
