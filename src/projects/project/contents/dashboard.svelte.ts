@@ -11,9 +11,6 @@ export { default as view } from './DashboardTab.svelte';
 /** The project's views, and where what is chosen in them leads. */
 export class Dashboard {
   layout = $state.raw<ViewsLayout>();
-  /** Of what shows. */
-  height = $state(0);
-  #reloaded = $state.raw<{ path: unknown; height: number }>();
 
   constructor(readonly project: OpenProject) {}
 
@@ -31,25 +28,11 @@ export class Dashboard {
     });
   }
 
-  /**
-   * Views that load anew keep the height that they had, or the page would move under the user. Another of the layout's
-   * dashboards has its own.
-   */
-  get minHeight(): string | undefined {
-    const { path, height } = this.#reloaded ?? {};
-    return path && path === this.layout?.shown?.path ? `${height}px` : undefined;
-  }
-
-  async #reload(): Promise<void> {
-    this.#reloaded = { path: this.layout?.shown?.path, height: this.height };
-    await this.layout?.reload();
-  }
-
   /** An activity opens here, as one of the project. Everything else has a screen of its own, or none. */
   async openTableObjects(table: number, id: number): Promise<void> {
     if (table !== e_Table.TableActivity) return openObjectByTableId(table, id);
     const activities = (await this.project.tabs.find('activities')?.prepare()) as Activities;
-    const onsaved = () => Promise.all([activities.load(), this.#reload()]);
+    const onsaved = () => Promise.all([activities.load(), this.layout?.reload()]);
     if (this.project.isOpen) activities.activityDetails(id, { onfail: showOnPage, onsaved });
   }
 
