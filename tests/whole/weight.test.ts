@@ -17,6 +17,10 @@ const heavyParts = {
 /** Gives a function that tells which of them the page has fetched since the last call, also while it was idle. */
 function watchHeavyParts(page: Page): () => Promise<string[]> {
   const scripts = watchRequests(page, (request) => /.*\.js$/.exec(request.url())?.[0]);
+  page.on('framenavigated', (frame) => {
+    // On a busy machine the page before may have asked for one after it was looked at.
+    if (frame === page.mainFrame() && frame.url() === 'about:blank') scripts.splice(0);
+  });
   return async () => {
     await page.waitForFunction(isAtRest);
     // The next screens' files are fetched once nothing has scrolled for 300 ms.
