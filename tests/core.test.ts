@@ -252,7 +252,7 @@ test('a phone app that is told another server takes scripts from that one', asyn
   await expect.poll(() => hashOf(page)).toBe('#/login');
   await page.waitForLoadState('networkidle');
   await page.goto(`${new URL(page.url()).origin}/index.html#/connectionsetting`);
-  await page.getByRole('textbox').fill(new URL(other.url()).origin);
+  await page.getByLabel('Server address').fill(new URL(other.url()).origin);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect.poll(() => hashOf(page)).toBe('#/login');
   await page.waitForFunction(() =>
