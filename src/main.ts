@@ -9,6 +9,7 @@ import { router } from './core/routing/router.svelte';
 import { watchSession } from './core/session/sessionWatch.svelte';
 import { onSettings } from './core/settings';
 import { start } from './core/start';
+import { whenIdle } from './platform/idle';
 import { routes } from './routes';
 import Page from './shell/Page.svelte';
 
@@ -17,11 +18,10 @@ onSettings(async (user) => {
   if (user.AllowPush) await (await import('./shell/push')).startPush();
 });
 // Without its file the page works on, and the browser alone looks after the focus.
-addEventListener(
-  'focusin',
-  () => void import('./shell/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => undefined),
-  { once: true },
-);
+const keepFocus = () =>
+  import('./shell/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => undefined);
+// The first element to get the focus is often that of a form, which shall be drawn first.
+addEventListener('focusin', () => whenIdle(keepFocus), { once: true });
 mount(Page, { target: document.body });
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });
 // No top-level `await`: with one, WebKit hands out a screen's module before that has run.
