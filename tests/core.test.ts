@@ -220,11 +220,13 @@ test.each([
   await expect.poll(() => hashOf(page)).toBe(end);
 });
 
-test('the room plan signs in as guest', async () => {
-  const page = await openPage('/roomplan.html', { user: null });
-  await expect.poll(() => stored(page, 'lastUserName')).toBe('raZevIdaZadev');
+test('the room plan signs in as guest, alone in its browser', async () => {
+  const page = await openPage('/roomplan.html#/room/6', { user: null });
   await page.getByLabel('Room group').waitFor();
-  expect(hashOf(page)).toBe('');
+  expect(hashOf(page)).toBe('#/room/6');
+  const beside = await page.context().newPage();
+  await beside.goto(new URL('/', page.url()).href);
+  await expect.poll(() => hashOf(beside)).toBe('#/login');
 });
 
 test('scripts come from the server alone', async () => {

@@ -54,9 +54,12 @@ class ApplicationState {
   readonly WebApiVersionNewest = webApiVersion === newestVersion;
   readonly AppVersion = rules.appVersion;
 
-  /** False where the browser refuses to store anything, and inside a desktop host, which signs in by itself. */
+  /**
+   * False where the browser refuses to store anything, and on the pages that sign in by themselves: inside a desktop
+   * host, and the room plan, whose guest would otherwise be signed in in every tab.
+   */
   readonly NonPrivateBrowsingMode =
-    !(rules.hostedPagesForget && this.#isHosted) && checkLocalStorageFunction();
+    !this.useAnonymousLogin && !(rules.hostedPagesForget && this.#isHosted) && checkLocalStorageFunction();
   readonly GeneratedLocalStorage: KeyValueStorage = this.NonPrivateBrowsingMode
     ? localStorage
     : localStorageAlternative;

@@ -62,10 +62,8 @@ export function replaceByLogin(path: '/login' | '/tcalogin', reason: string): vo
 async function returnToLogin(withReferLink: boolean): Promise<void> {
   await LogMeOut(withReferLink);
   if (App.useAnonymousLogin) {
-    if (!(await LoginAnonymousWait())) router.replace('/error/anonymouserror');
-    else if (App.NonPrivateBrowsingMode) location.reload();
-    // A reload would forget the new session.
-    else await router.follow();
+    if (await LoginAnonymousWait()) await router.follow();
+    else router.replace('/error/anonymouserror');
     return;
   }
   if (App.isTCAMode || App.IszvObjectView) {

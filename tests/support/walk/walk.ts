@@ -154,9 +154,7 @@ export class Walk {
 
   async #load({ location, user, desktopHost, phone }: Place, line: Partial<Line>): Promise<void> {
     const server = new URL(this.page.url()).origin;
-    // The room plan would sign in by itself and then load anew, in the middle of a step.
-    const userName = location.includes('roomplan.html') ? 'raZevIdaZadev' : user;
-    const session = userName && !desktopHost ? sessionOf(this.demo, userName) : {};
+    const session = user && !desktopHost ? sessionOf(this.demo, user) : {};
     await this.page.goto(`${server}/icon.png`);
     await this.page.evaluate(
       ({ local, placed }) => {
