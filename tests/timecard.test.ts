@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter } from './support/find';
+import { block, button, enter, isGone } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { holdBack } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const row = (page: Page, name: RegExp) => page.locator('.entry').filter({ hasText: name });
@@ -198,7 +199,7 @@ test('in the desktop program’s dashboard every control hands over its key and 
   );
 });
 
-test('rows and actions stay with their day while others load or fail', async () => {
+test('nothing acts on a day whose rows are not there', async () => {
   const page = await openTimeCard('6.7', { server: { fail: 'TimeCard' }, mayFail: ['TimeCard/Details'] });
   await page.getByRole('alert').getByText('Error 500').waitFor();
   await tellServer(page, 'fail=');
@@ -206,14 +207,22 @@ test('rows and actions stay with their day while others load or fail', async () 
   await row(page, /Standby/).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);
 
-  await tellServer(page, 'fail=Details:silent');
-  await Promise.all([page.waitForRequest(/Details/), button(page, 'Previous day').click()]);
-  await tellServer(page, 'fail=Details');
+  await button(page, 'Next day').click();
+  await row(page, /Standby/).waitFor(isGone);
+  const posts = watchPosts(page);
+  const release = await holdBack(page, /TimeCard\/Details/);
+  await button(page, 'Previous day').click();
+  for (const name of ['Qualify Day', 'Add']) await button(page, name).first().click({ force: true });
+  expect([posts, await page.getByRole('dialog').count()]).toEqual([[], 0]);
+  release();
+  await row(page, /Standby/).waitFor();
   const qualified = page.waitForRequest(/QualifyDay/);
   await button(page, 'Qualify Day').click();
   expect((await qualified).url()).toContain(`/Timecard/QualifyDay?d=${day(-1).slice(0, 10)}`);
-  await block(page, 'Recordings').waitFor({ state: 'detached' });
 
+  await tellServer(page, 'fail=Details');
+  await button(page, 'Previous day').click();
+  await block(page, 'Recordings').waitFor(isGone);
   await tellServer(page, 'fail=');
   await button(page, 'Try again').click();
   await expect.poll(() => block(page, 'Outstanding qualifications').getByRole('button').count()).toBe(1);
