@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { ServiceData } from '../src/items/records';
 import { block, button, search } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
-import { watchPaths } from './support/requests';
+import { holdBack, watchPaths } from './support/requests';
 
 const showsItem = (page: Page, name: string) =>
   block(page, 'Main Data').getByText(name, { exact: true }).waitFor();
@@ -183,6 +183,29 @@ test('nothing of one item shows under another, and each failure stays until it i
   expect([await page.getByRole('alert').count(), await block(page, 'Stock Locations').count()]).toEqual([
     0, 0,
   ]);
+});
+
+test('the next item shows at the same place with the same tab, even if it is picked while the way back loads', async () => {
+  const page = await openPage('/#/items/1', { size: { width: 1280, height: 400 } });
+  await search(page, 'aurel');
+  await button(page, 'Aurel 12 loudspeaker').click();
+  await showsItem(page, 'Aurel 12 loudspeaker');
+  await page.getByRole('tab', { name: 'Associated Item' }).click();
+  await page.evaluate(() => scrollTo(0, 300));
+  await button(page, 'Aurel 15 loudspeaker').click();
+  await showsItem(page, 'Aurel 15 loudspeaker');
+  expect(await page.getByRole('tab', { selected: true }).innerText()).toBe('Associated Item');
+  expect(await page.evaluate(() => scrollY)).toBe(300);
+
+  const release = await holdBack(page, /Items\/Details\/2/);
+  const isAsked = page.waitForRequest(/Items\/Details\/2/);
+  await page.goBack();
+  await isAsked;
+  await button(page, 'Aurel sub 15').click();
+  await showsItem(page, 'Aurel sub 15');
+  release();
+  await page.waitForLoadState('networkidle');
+  await showsItem(page, 'Aurel sub 15');
 });
 
 test('a search that finds thousands draws a few, and the keyboard reaches the last', async () => {

@@ -85,6 +85,7 @@ export class Controller implements Screen<Loaded> {
   async loadItemDetails(IdStockType: number): Promise<void> {
     if (this.catalogue) this.catalogue.isPanelOpen = false;
     const id = pathSegment(String(IdStockType));
+    if (router.overtake(`/items/${id}`)) return;
     router.writeLocation(`/items/${id}`);
     this.item?.close();
     this.item = new OpenedItem(id);

@@ -72,9 +72,11 @@ class RoomSearch {
     return this.plan.load();
   }
 
-  chooseRoom(): Promise<void> {
-    router.writeLocation(`${App.isRoomplanMode ? '' : '/roomplan'}/room/${this.selectedRoom}`);
-    return this.reloadRoomPlan();
+  async chooseRoom(): Promise<void> {
+    const path = `${App.isRoomplanMode ? '' : '/roomplan'}/room/${this.selectedRoom}`;
+    if (router.overtake(path)) return;
+    router.writeLocation(path);
+    await this.reloadRoomPlan();
   }
 
   async #askFormData(signal: AbortSignal): Promise<RoomCalendarFormData> {

@@ -151,6 +151,16 @@ class Router {
     this.#scrollPositions.markEntry();
   }
 
+  /**
+   * The user has chosen another of the screen's records. Had that been while a visit was on its way, its late answer
+   * would replace the choice. So the choice is then a visit of its own, which overtakes that one, and this gives true.
+   */
+  overtake(path: string): boolean {
+    if (!this.isLoading || !this.#coming) return false;
+    this.go(path);
+    return true;
+  }
+
   /** The location of a route by its name, with the values of its parameters in their order. */
   pathOf(name: string, ...values: (string | number)[]): string {
     const route = this.#routes.findLast((candidate) => candidate.name === name);

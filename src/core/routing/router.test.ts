@@ -138,6 +138,24 @@ test('a written location is no visit, but back and forward are; a screen that is
   expect(location.hash).toBe('#/projects');
 });
 
+test('what the user chooses on the way back overtakes the visit that loads', async () => {
+  await open('/project/5', 'project');
+  await vi.waitFor(() => expect(router.isLoading).toBe(false));
+  expect(router.overtake('/project/6')).toBe(false);
+  router.writeLocation('/project/6');
+  const answers: (() => void)[] = [];
+  screens = { project: { load: () => new Promise<void>((answer) => answers.push(answer)) } };
+  steps.length = 0;
+  history.back();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  expect(router.overtake('/project/7')).toBe(true);
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  for (const answer of answers) answer();
+  await vi.waitFor(() =>
+    expect(steps).toEqual(['load project', 'load project', 'leave project', 'enter project 7']),
+  );
+});
+
 test("the page's message goes with its screen, unless it came up on the way to the next", async () => {
   pageMessage.show('Old');
   await open('/projects', 'projects');

@@ -57,6 +57,7 @@ export class OpenProject extends Opening {
   }
 
   async openJob(id: number): Promise<void> {
+    if (router.overtake(this.#pathOfJob(id))) return;
     const opening = this.#turnTo(id);
     try {
       const record = existing(await getDataWait<JobDetails | null>(`Jobs/Details/${id}`, {}, opening.signal));
@@ -75,8 +76,10 @@ export class OpenProject extends Opening {
   }
 
   closeJob(): void {
+    const path = `/project/${this.record.IdProject}`;
+    if (router.overtake(path)) return;
     this.#turnTo(null);
-    router.writeLocation(`/project/${this.record.IdProject}`);
+    router.writeLocation(path);
   }
 
   showCreateJob(): Promise<void> {
