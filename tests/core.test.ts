@@ -26,11 +26,11 @@ test('two tabs with an expired token renew it once', async () => {
   expect([hashOf(page), hashOf(other)]).toEqual(['#/projects', '#/projects']);
 });
 
-test('a page opened again after hours renews its session', async () => {
+test('a page opened again after hours asks who is there', async () => {
   const storage = { validUntil: '1', lastUseTime: String(Date.now() - 3 * 3_600_000) };
   const page = await openPage('/#/projects', { storage });
-  await expect.poll(() => stored(page, 'isTimeCardUser')).toBe('true');
-  expect(hashOf(page)).toBe('#/projects');
+  await page.getByLabel('Password').waitFor();
+  expect(await stored(page, 'refreshToken')).toBe('null');
 });
 
 test('a session that cannot be renewed leads to the login, which knows the way back', async () => {

@@ -56,7 +56,7 @@ const renewed = [
 test.each([
   ['in use', {}, { used: minute }, true, []],
   ['idle for ten minutes', { refreshToken: 'first' }, { used: 10 * minute }, false, []],
-  ['expired for hours', { refreshToken: 'first' }, { used: 9 * 60 * minute, ended: day }, true, renewed],
+  ['expired for hours', { refreshToken: 'first' }, { used: 9 * 60 * minute, ended: day }, false, []],
   ['expired before any screen', { refreshToken: 'first' }, { ended: 1, isOnScreen: false }, true, renewed],
   ['expired for good', {}, { ended: 1 }, true, []], // the server says so
   ['before any screen', {}, { isOnScreen: false }, false, []],
@@ -65,6 +65,16 @@ test.each([
   const { isAccesTokenAlive } = await load(entries, age);
   expect(await isAccesTokenAlive()).toBe(isAlive);
   expect(sent).toEqual(requests);
+});
+
+test.each([
+  ['a tab in Teams', { isMSTeamsApp: true }],
+  ['the phone app', { phonePlatform: { device: { system: 'iOS' } } }],
+])('%s is renewed after hours, since idleness does not end its session', async (_name, page) => {
+  for (const [name, value] of Object.entries(page)) vi.stubGlobal(name, value);
+  const entries = { refreshToken: 'first', serverAddress: 'https://server' };
+  const { isAccesTokenAlive } = await load(entries, { used: 9 * 60 * minute });
+  expect(await isAccesTokenAlive()).toBe(true);
 });
 
 test('however many ask, the refresh token is used once', async () => {

@@ -14,13 +14,13 @@ import { forgetPassword, getRememberedPassword } from './password';
  */
 export async function isAccesTokenAlive({ isBackground = false } = {}): Promise<boolean> {
   if (!lastUseTime()) return App.useAnonymousLogin && (await LoginAnonymousWait());
-  if (isBackground && hasIdledOut()) return false;
+  // First of all: a renewal would open the account to whoever comes to the device hours later.
+  if (hasIdledOut()) return false;
 
   const refreshToken = App.readLocal('refreshToken');
   const validUntil = Number(App.readLocal('validUntil'));
   if (validUntil > 0 && Date.now() > validUntil && refreshToken) return renewSession(isBackground);
   if (!App.currentRouterActive) return false;
-  if (hasIdledOut()) return false;
 
   if (Date.now() - lastUseTime() >= App.timeOutCredentials) {
     const signsInAgain = App.isMobileApp && App.readLocal('saveCredentials') === 'true';

@@ -3,7 +3,8 @@ import { App } from '../app.svelte';
 import { store } from './loginData';
 
 /** A page in a browser ends its session when nobody has used it for a while. */
-const endsWhenIdle = !App.isMobileApp && !App.useAnonymousLogin && App.TCAModeClientType !== 'TCADashboard';
+const endsWhenIdle =
+  !App.isMobileApp && !App.useAnonymousLogin && !App.isMSTeamsApp && App.TCAModeClientType !== 'TCADashboard';
 
 export function lastUseTime(): number {
   return Number(App.readLocal('lastUseTime'));
