@@ -107,6 +107,11 @@ export class WebKitPage {
     return this.#tell({ selector }, 'value', { text });
   }
 
+  /** The browser's own way back. */
+  goBack(): Promise<void> {
+    return this.send('back', {});
+  }
+
   async screenshot(file: string): Promise<void> {
     // The driver takes its picture at the next repaint, which a page at rest never has.
     const repaints = setInterval(() => void this.evaluate(repaint).catch(() => undefined), 250);

@@ -28,6 +28,43 @@ inWebKit('somebody signs in and saves an activity in WebKit, also in one without
   expect(new Date(saved?.StartDate ?? '').getDate()).toBe(15);
 });
 
+inWebKit('Back closes only what lies on top in WebKit, and the next one leaves the screen', async () => {
+  const page = await openWebKit({ size: 'small' });
+  const caption = '#modalActivityDetail [data-serialize=Caption]';
+  const waitForTitle = (title: string) =>
+    page.waitFor((title) => document.querySelector('#headText')?.textContent.trim() === title, title);
+  await page.open('/#/dashboard');
+  await page.click('button', 'Menu');
+  await page.click('nav a', 'Activities');
+  await page.click('button', 'Add');
+  await page.type(caption, 'Call from an iPhone');
+  await page.click('#modalActivityDetail button', 'Edit');
+  await waitForTitle('Choose address');
+
+  await page.goBack();
+  await waitForTitle('New Activity');
+  expect(
+    await page.evaluate((field) => document.querySelector<HTMLInputElement>(field)?.value, caption),
+  ).toBe('Call from an iPhone');
+  await page.goBack();
+  await waitForTitle('Activities');
+  await page.goBack();
+  await waitForTitle('Dashboard');
+
+  // What was opened and closed leaves nothing behind that a saved form would lead back to.
+  await page.click('button', 'Menu');
+  await page.click('nav a', 'Address Book');
+  await page.click('button', 'Add Lead');
+  await waitForTitle('Lead');
+  await page.click('button', 'Menu');
+  await page.click('button', 'Menu');
+  await page.type('[data-serialize=Company]', 'Harbour Stage');
+  await page.click('button', 'Save');
+  await waitForTitle('Harbour Stage');
+  await page.goBack();
+  await waitForTitle('Address Book');
+});
+
 inWebKit('every route opens in WebKit', { timeout: 300_000 }, async () => {
   const page = await openWebKit();
   const locations = await sampleLocations(page.demo.data);

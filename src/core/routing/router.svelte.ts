@@ -4,7 +4,7 @@ import { App } from '../app.svelte';
 import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
 import { AccTErr, LoggedOut, RequestFailure } from '../server/requests';
-import { ScrollPositions } from './scrollPositions';
+import { entriesAbove, ScrollPositions } from './scrollPositions';
 import type { Drafts } from '../session/interruption.svelte';
 
 /** One entry into a screen: which route, with which values. Made anew each time. */
@@ -135,7 +135,14 @@ class Router {
 
   /** As `go`, in place of the current entry: the back button does not return to it. */
   replace(path: string): void {
-    location.replace(`#${path}`);
+    const replace = (event?: Event) => {
+      event?.stopImmediatePropagation();
+      location.replace(`#${path}`);
+    };
+    const above = entriesAbove();
+    if (!above) return replace();
+    addEventListener('popstate', replace, { capture: true, once: true });
+    history.go(-above);
   }
 
   /**

@@ -1,6 +1,7 @@
 import { createRawSnippet, flushSync, mount, unmount } from 'svelte';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import Pane from './Pane.svelte';
+import './backButton';
 import { panes } from './panes.svelte';
 
 const main = document.createElement('main');
@@ -75,12 +76,9 @@ test('a menu or calendar in the pane has the Escape key first', () => {
   expect(onclose).toHaveBeenCalledOnce();
 });
 
-test('the back button of a phone closes one pane at a time', () => {
+/** As browsers have it in which Back closes what is open. */
+function placeCloseWatcher() {
   const watchers: { onclose?: () => void }[] = [];
-  const goBack = () => {
-    watchers.pop()?.onclose?.();
-    flushSync();
-  };
   class CloseWatcher {
     onclose?: () => void;
     constructor() {
@@ -91,12 +89,31 @@ test('the back button of a phone closes one pane at a time', () => {
     }
   }
   vi.stubGlobal('CloseWatcher', CloseWatcher);
+  return () => (watchers.length > 0 ? watchers.pop()?.onclose?.() : history.back());
+}
+
+test.each([
+  ['with a CloseWatcher', placeCloseWatcher],
+  ['by the history, as on an iPhone', () => () => history.back()],
+])('the back button of a phone closes one pane at a time, %s', async (_, prepare) => {
+  location.hash = 'screen';
+  const goBack = prepare();
+  const topAfterBack = async (title?: string) => {
+    await vi.dynamicImportSettled();
+    goBack();
+    await vi.waitFor(() => {
+      flushSync();
+      expect(panes.top?.title).toBe(title);
+    });
+  };
   openPane('Activity');
   openPane('Address');
+  await topAfterBack('Activity');
+  openPane('Job');
+  panes.closeTop();
+  await topAfterBack();
+  expect(location.hash).toBe('#screen');
   goBack();
-  expect(panes.top?.title).toBe('Activity');
-  goBack();
-  expect(panes.top).toBeUndefined();
-  expect(watchers).toEqual([]); // the next one leaves the screen
+  await vi.waitFor(() => expect(location.hash).toBe(''));
   vi.unstubAllGlobals();
 });
