@@ -4,7 +4,16 @@ import { day } from '../demo/dates';
 import { press } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { holdBack, watchPaths } from './support/requests';
-import { field, hasFocus, jobs, savedSession, scan, shows, watchTransactions } from './support/scanning';
+import {
+  field,
+  hasFocus,
+  jobs,
+  savedSession,
+  scan,
+  scanWithoutPauses,
+  shows,
+  watchTransactions,
+} from './support/scanning';
 
 const idJob = String(jobs.toLoad.IdJob);
 const loadLocation = `/#/load/job/${idJob}`;
@@ -293,10 +302,8 @@ test('a broken line halts the queue at its code, and codes that are left behind 
 test('no code is lost to a list that is late, to a pick, or to the other hand', async () => {
   const page = await openPage('/#/barcodescan');
   const sent = watchTransactions(page);
-  // However busy the machine is, the signs of a code come without a pause. Older timers can't be cleared any more.
-  await page.clock.setFixedTime(Date.now());
-  await page.reload();
   await field(page).waitFor();
+  await scanWithoutPauses(page);
   const sendList = await holdBack(page, /Load\/List/);
   await page.keyboard.type('116-');
   await page.evaluate((path) => (location.hash = path), `/load/job/${idJob}`);
@@ -328,6 +335,40 @@ test('no code is lost to a list that is late, to a pick, or to the other hand', 
     '1 1',
     '1 D000101',
   ]);
+});
+
+test('a code counts wherever it is typed, and what it is typed into keeps its value', async () => {
+  const page = await openPage(`/#/unload/job/${jobs.toUnload[1].IdJob}`);
+  const sent = watchTransactions(page);
+  await hasList(page);
+  await scanWithoutPauses(page);
+  await press(page, 'Settings');
+  const display = page.getByLabel('Display');
+  await display.click();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => display.inputValue()).toBe('1');
+  expect(await hasFocus(page)).toBe(true);
+
+  await scan(page, 'D005001');
+  const hours = page.getByLabel('Current Operating Hours');
+  await hours.fill('1525');
+  await scan(page, '4012345');
+  await shows(page, 'Waiting: 1 (4012345)');
+  expect(await hours.inputValue()).toBe('1525');
+  await press(page, 'Cancel', 'Ok', 'Settings', 'Finalize');
+
+  await page.getByLabel('Check in', { exact: true }).check();
+  const option = page.getByLabel('Option');
+  const chosen = await option.inputValue();
+  await option.focus();
+  await scan(page, 'B000102');
+  await press(page, 'Menu');
+  await page.getByRole('link', { name: 'Dashboard' }).focus();
+  await scan(page, 'D000103');
+  await shows(page, 'Waiting: 2 (B000102, D000103)');
+  expect(await option.inputValue()).toBe(chosen);
+  expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D005001', '4012345']);
 });
 
 test('waiting codes and an open service form outlast a login', async () => {

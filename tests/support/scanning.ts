@@ -13,6 +13,12 @@ export const hasFocus = (page: Page) => field(page).evaluate((input) => input ==
 export const scan = (page: Page, ...codes: string[]) =>
   page.keyboard.type(codes.map((code) => `${code}\n`).join(''));
 
+/** However busy the machine is, the signs of each code now come without a pause, as from a scanner. */
+export async function scanWithoutPauses(page: Page): Promise<void> {
+  await page.clock.setFixedTime(Date.now());
+  await page.evaluate(() => Object.defineProperty(Event.prototype, 'timeStamp', { value: 0 }));
+}
+
 export const shows = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor();
 
 /** The bodies of `Load/Process` from now on, without the stamp that every one must have. */
