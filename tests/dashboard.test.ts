@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { answerQuestion, bars, gatherBars } from './support/calendar';
 import { button, isGone } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
-import { changeAnswer, watchPaths } from './support/requests';
+import { changeAnswer, holdBack, watchPaths } from './support/requests';
 
 const list = (page: Page, name: string) => page.getByRole('list', { name, exact: true });
 const rows = (page: Page, name: string, hasText: string) =>
@@ -156,6 +156,34 @@ test('a linked message opens once, and none opens after the screen was left', as
   await page.clock.runFor(2000);
   await Promise.all([page.waitForResponse(/startdate/), button(page, 'Next month').click()]);
   expect(asked).toEqual([]);
+});
+
+test('a question that comes by itself waits for the form in use, and a look for one fails in silence', async () => {
+  const page = await openPage('/#/', { mayFail: ['GetNext'] });
+  const overdue = list(page, 'Important').locator('button:has(.kind:text-is("A"))');
+  await overdue.first().click();
+  await page.getByLabel('Finalized').check();
+  const answer = await holdBack(page, /GetNext/);
+  const answered = page.waitForResponse(/GetNext/);
+  await button(page, 'Save').click();
+  await page.getByRole('dialog').waitFor(isGone);
+  await overdue.first().click();
+  const name = page.getByLabel('Name', { exact: true });
+  await name.fill('Call ');
+  answer();
+  await answered;
+  await name.pressSequentially('the caretaker', { delay: 30 });
+  expect(await name.inputValue()).toBe('Call the caretaker');
+  expect(await message(page).count()).toBe(0);
+  await button(page, 'Cancel').click();
+  await message(page).getByText('Is there a next step?').waitFor();
+
+  await tellServer(page, 'fail=GetNext');
+  const failed = page.waitForResponse(/GetNext/);
+  await page.reload();
+  await failed;
+  await pageWeek(page, 'Next week');
+  expect(await page.getByRole('alert').count()).toBe(0);
 });
 
 test('on 6.0 each part fails by itself, and a failed step keeps its days', async () => {

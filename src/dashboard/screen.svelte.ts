@@ -35,7 +35,7 @@ export class Controller implements Screen<Parts> {
   correction = $state.raw<CorrectionDialog>();
   /** Undefined until the user opens the first pane, which loads their code. */
   panes = $state.raw<Panes>();
-  /** Kept apart from `panes`: a message that arrives by itself must lie over an open form without closing it. */
+  /** Kept apart from `panes`: a message that arrives by itself must not close an open form. */
   workflow = $state.raw<WorkflowDialog>();
   readonly drafts = keptOverLogin(this, 'panes', 'correction', 'workflow');
   #layout: ViewsLayout | undefined;
@@ -134,7 +134,10 @@ export class Controller implements Screen<Parts> {
   /** Shows the message with this id, or else the next one that waits for the user. An open message is not replaced. */
   async #showMessage(id?: number): Promise<void> {
     clearTimeout(this.#messageTimer);
-    const { WorkflowDialog } = await this.#files(import('./panes/messages'));
+    const { WorkflowDialog } = await this.#files(import('./panes/messages')).catch((failure: unknown) => {
+      // Nobody has asked for a mere look for messages, so nobody is told that it has failed.
+      throw id === undefined ? new Aborted() : failure;
+    });
     if (this.workflow?.isOpen) return;
     this.workflow?.end();
     this.workflow = new WorkflowDialog({ id, onanswered: () => this.reload() });
