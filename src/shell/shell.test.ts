@@ -23,11 +23,12 @@ async function showPage(controller: Screen, { version = '6.7', flags = '', webap
     const { router } = await import('../core/routing/router.svelte');
     const { App } = await import('../core/app.svelte');
     const { default: Page } = await import('./Page.svelte');
+    const { default: dateBar } = await import('./DateBar.svelte');
     App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en-GB', UserDisplayName: 'Anna Keller' };
     App.isSetGlobalWebSettings = true;
     const view = () => ({});
     const Controller = function () {
-      return controller;
+      return Object.assign(controller, { dateBar });
     } as unknown as new () => Screen;
     router.start(
       [{ name: 'index.screen', path: '/', screen: () => Promise.resolve({ view, Controller }) }],

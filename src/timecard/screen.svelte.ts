@@ -12,6 +12,7 @@ import { keptOverLogin } from '../core/session/interruption.svelte';
 import { sessionSignal } from '../core/session/loginData';
 import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { toWireDate } from '../core/server/wireDates';
+import DateBar from '../shell/DateBar.svelte';
 import type { Message } from '../ui';
 import { Clocking, type Clocked, type ClockingStep, type CorrectionDialog } from './clock/clocking.svelte';
 import { timeCardDetailComplete } from './day/day';
@@ -91,6 +92,8 @@ export class Controller implements Screen<Loaded> {
   get title(): string {
     return screenTitles.timeRecording;
   }
+
+  readonly dateBar = DateBar;
 
   get currentSelectedDate(): Date | undefined {
     if (rules.hasDayPanel) return this.selectedDate;

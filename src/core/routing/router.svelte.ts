@@ -56,6 +56,8 @@ export interface Screen<Loaded = unknown> {
   /** While it is there, the title bar shows this day, with ways to others that it tells `currentDateChanged`. */
   readonly currentSelectedDate?: Date | undefined;
   currentDateChanged?(day: Date): void;
+  /** Shows that day: `shell/DateBar.svelte`. It comes with its screen, so that no other one waits for it. */
+  readonly dateBar?: Component<{ date: Date; onchange: ((day: Date) => void) | undefined }>;
   /** Slides in at the left like the menu, which closes it. With older servers the title bar has its button. */
   readonly sidePanel?: { readonly isOpen: boolean; toggle(): void } | undefined;
 }
