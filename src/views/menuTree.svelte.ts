@@ -16,7 +16,10 @@ export interface GenericMenuNode {
   Childs?: Record<string, GenericMenuNode | null> | null;
 }
 
-/** A button reports its value as text, a check item its new state, a text box its text. */
+/**
+ * A button reports its value as text, a check item its new state, a text box its text. If that promises false, the
+ * command has failed and counts as not given.
+ */
 type Report = (name: string, value: string | boolean | null) => unknown;
 
 const rules = byVersion({
@@ -32,10 +35,15 @@ function itemOf(node: GenericMenuNode, report: Report): MenuItem | undefined {
     return { caption, textBox: { text: text ?? '', onchange: (typed) => report(name, typed) } };
   }
   if (eType === e_MenuType.StateButton) {
+    let accepted = Value === true;
     const item: MenuItem = $state({
       caption,
-      checked: Value === true,
-      onselect: (checked) => report(name, (item.checked = checked)),
+      checked: accepted,
+      async onselect(checked) {
+        item.checked = checked;
+        if ((await report(name, checked)) === false) item.checked = accepted;
+        else accepted = checked;
+      },
     });
     return item;
   }

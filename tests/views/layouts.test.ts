@@ -147,7 +147,8 @@ test('the layout-view page hands objects to the desktop program or to a new wind
     Command: expect.stringMatching(`^zelvano:${text}\\?id=\\d+$`),
   });
 
-  expect(await commandOf(() => firstCell(jobs).click())).toEqual(command('openjob'));
+  const commands = watchRequests(page, (request) => /SendCommand/.exec(request.url())?.[0]);
+  expect(await commandOf(() => firstCell(jobs).dblclick())).toEqual(command('openjob'));
   await button(jobs, 'Action').first().click();
   expect(await commandOf(() => choose('Edit items', 'Zelvano'))).toEqual(command('openbillofitems'));
   await viewOf(page, 'Status')
@@ -157,6 +158,7 @@ test('the layout-view page hands objects to the desktop program or to a new wind
   expect(await commandOf(() => choose('Open project', 'Zelvano'))).toEqual(command('openproject'));
   await page.locator('#openobject').click();
   expect(await commandOf(() => item(page, 'Zelvano').click())).toEqual(command('openproject'));
+  expect(commands).toHaveLength(4);
 
   await button(jobs, 'Action').first().click();
   const [opened] = await Promise.all([page.context().waitForEvent('page'), choose('Open job', 'WebApp')]);
@@ -209,6 +211,30 @@ test('what fails leaves the rest as it is, and the other width begins at its mai
   expect(url).toContain('ida=1001&inclCnxExtCalls=true&Layout=AddressS&SubDash=&');
   await viewOf(page, 'Jobs').waitFor();
   expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('a filter that failed is not given: its tick goes back, and Enter sends its text again', async () => {
+  const page = await openPage('/layoutview.html#/project/2', { mayFail: ['ExecuteFilterMenu'] });
+  await button(page, 'Edit layout').click();
+  await button(viewOf(page, 'Jobs'), 'Filter').click();
+  await tellServer(page, 'fail=ExecuteFilterMenu:500');
+  const filter = (steps: () => Promise<unknown>) => sent(page, 'ExecuteFilterMenu', steps);
+  const check = page.getByRole('menuitemcheckbox');
+  const before = await check.getAttribute('aria-checked');
+  await filter(() => check.click());
+  await expect.poll(() => check.getAttribute('aria-checked')).toBe(before);
+
+  await page.getByLabel('Caption contains').fill('no such job');
+  await filter(() => page.keyboard.press('Enter'));
+  await expect.poll(() => page.getByRole('alert').count()).toBe(1);
+  await filter(() => page.keyboard.press('Enter'));
+  const requests = watchRequests(page, (request) => /ExecuteFilterMenu/.exec(request.url())?.[0]);
+  await check.focus();
+  await tellServer(page, 'fail=');
+  await page.getByLabel('Caption contains').focus();
+  await filter(() => page.keyboard.press('Enter'));
+  await viewOf(page, 'Jobs').getByText('No entries').waitFor();
+  expect(requests).toHaveLength(1);
 });
 
 test.for([

@@ -68,11 +68,15 @@ function sendCommand(command: string, id: number): Promise<unknown> {
   });
 }
 
+/** The longest time between the two clicks of a double click. */
+const doubleClickTime = 500;
+
 /** The layout of a project or an address, on a page of its own that the desktop program opens. */
 export class Controller implements Screen<Subject | undefined> {
   layout = $state.raw<ViewsLayout>();
   menu = $state.raw<GenericMenu>();
   #subject = $state.raw<Subject>();
+  #lastOpened = { object: '', at: 0 };
 
   async load({ params, signal }: Visit): Promise<Subject | undefined> {
     const { project_id = '', address_id = '' } = params;
@@ -90,7 +94,7 @@ export class Controller implements Screen<Subject | undefined> {
         context: { ...subject.context, inclCnxExtCalls: true },
         allowEdit: App.GlobalWebSettings?.AllowProjectDashboardConfig === true,
         signal,
-        onopen: (IdT, Id) => this.openTableObjects({ IdT, Id }, 'Zelvano'),
+        onopen: (IdT, Id) => this.#openOnce({ IdT, Id }),
         oncommand: (command, object, target) => this.onContextMenuClicked(command, object, target),
       });
   }
@@ -106,6 +110,14 @@ export class Controller implements Screen<Subject | undefined> {
     this.menu = new GenericMenu(tree, placeOf(event), (target) =>
       this.layout?.attempt(() => this.openTableObjects(subject, target as Target)),
     );
+  }
+
+  /** A row stays in place after a click, and many give it a second one: that means it once. */
+  async #openOnce({ IdT, Id }: ViewObject): Promise<void> {
+    const { object, at } = this.#lastOpened;
+    this.#lastOpened = { object: `${IdT} ${Id}`, at: performance.now() };
+    const isSecondClick = object === this.#lastOpened.object && this.#lastOpened.at - at < doubleClickTime;
+    if (!isSecondClick) await this.openTableObjects({ IdT, Id }, 'Zelvano');
   }
 
   async openTableObjects({ IdT, Id }: ViewObject, target: Target): Promise<void> {

@@ -100,7 +100,7 @@ export class PlacedView extends Opening {
     }
   }
 
-  openFilterMenu(event: MouseEvent): Promise<void> {
+  openFilterMenu(event: MouseEvent): Promise<unknown> {
     const place = placeOf(event);
     return this.layout.attempt(async () => {
       const signal = this.#nextMenuSignal();

@@ -137,28 +137,33 @@ export class ViewsLayout {
     this.isEditMode = !this.isEditMode;
   }
 
-  /** Runs an action of the user. Its failure shows above the layout, and its success clears the previous failure. */
-  async attempt(step: () => unknown): Promise<void> {
+  /**
+   * Runs an action of the user, and gives false if it fails. Its failure shows above the layout, and its success clears
+   * the previous failure.
+   */
+  async attempt(step: () => unknown): Promise<boolean> {
     const before = this.failures;
     try {
       await step();
       if (this.shown && this.failures === before) this.#layout.errorHandling = '';
+      return true;
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || this.options.signal?.aborted) throw failure;
       this.#layout.errorHandling = getAjaxErrorText(failure);
       this.failedPath = undefined;
       this.failures++;
+      return false;
     }
   }
 
   /** Sends a change, once however often its button is pressed, and shows the layout that `pathAfter` names. */
-  async #change<Answer>(url: string, body: object, pathAfter?: (answer: Answer) => Path): Promise<void> {
+  async #change<Answer>(url: string, body: object, pathAfter?: (answer: Answer) => Path): Promise<boolean> {
     const request = JSON.stringify([url, body]);
-    if (this.#running.has(request)) return;
+    if (this.#running.has(request)) return true;
     this.#running.add(request);
     const { code } = this.#wanted;
     try {
-      await this.attempt(async () => {
+      return await this.attempt(async () => {
         const answer = await saveData<Answer>(url, body);
         // Where the window has crossed the width meanwhile, the change belongs to a layout that shows no more.
         if (code === this.#wanted.code) await this.#load(pathAfter?.(answer));
@@ -179,7 +184,7 @@ export class ViewsLayout {
     await this.attempt(() => catalog.open());
   }
 
-  removeView(Name: string): Promise<void> {
+  removeView(Name: string): Promise<boolean> {
     return this.#change('Views/RemoveView', { ...this.#addressOf(this.#path), Name });
   }
 
@@ -191,18 +196,18 @@ export class ViewsLayout {
     return this.#load(this.#path.slice(0, -1));
   }
 
-  createChildDashboard(): Promise<void> {
+  createChildDashboard(): Promise<boolean> {
     const path = this.#path;
     const pathAfter = (answer: (SaveResponse & { Name?: string | null }) | null) =>
       answer?.Name ? [...path, answer.Name] : path;
     return this.#change('Views/AddSubDashboard', this.#addressOf(path), pathAfter);
   }
 
-  renameDashboard({ address }: ShownLayout, Caption: string): Promise<void> {
+  renameDashboard({ address }: ShownLayout, Caption: string): Promise<boolean> {
     return this.#change('Views/RenameSubDashboard', { ...address, Caption });
   }
 
-  deleteChildDashboard(name: string): Promise<void> {
+  deleteChildDashboard(name: string): Promise<boolean> {
     return this.#change('Views/RemoveSubDashboard', this.#addressOf([name]));
   }
 }
