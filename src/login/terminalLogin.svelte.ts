@@ -76,6 +76,8 @@ export class Controller extends LoginScreen implements Screen {
   /** The login under way. */
   attempt = $state.raw<AbortController>();
   readonly showCloseMe = rules.isOnMainPage ? isInDesktopHost : App.TCAModeClientType === 'TCATerminal';
+  /** Goes on with what the present visit could not load. What somebody is typing stays. */
+  reconnect!: () => Promise<void>;
   #server: GlobalServerWebSettings | undefined;
   #isListLoaded = false;
 
@@ -101,10 +103,16 @@ export class Controller extends LoginScreen implements Screen {
 
   leave(): void {
     this.#giveUp();
+    this.#forgetPassword();
+  }
+
+  /** The keypad would add the next one to it, and OK would let anybody in with it. */
+  #forgetPassword(): void {
     this.passwordC = this.totpcode = '';
   }
 
   async #connect(signal: AbortSignal): Promise<void> {
+    this.reconnect = () => this.#connect(signal);
     const server = await this.loadServerSettings('TCA Login', signal);
     if (!server) return;
     if (!server.TimeCardEnabled) return leaveTerminal(server);
@@ -125,6 +133,7 @@ export class Controller extends LoginScreen implements Screen {
   }
 
   async #loadUserList(signal: AbortSignal): Promise<void> {
+    this.reconnect = () => this.#loadUserList(signal);
     this.#isListLoaded = false;
     try {
       const users = getDataWaitAnonymous<TimeCardUserListEntry[] | null>(
@@ -135,8 +144,11 @@ export class Controller extends LoginScreen implements Screen {
       this.userList = (await users) || [];
       this.#isListLoaded = true;
       this.showT9Keyboard = true;
+      this.errorMessage = '';
+      this.reconnectEnable = false;
     } catch (failure) {
       this.showFailure(failure);
+      this.reconnectEnable = true;
       this.userList = [];
     }
   }
@@ -206,13 +218,17 @@ export class Controller extends LoginScreen implements Screen {
       App.isTerminalLogin = true;
       if (!user) {
         this.errorMessage = labels.noTimeCardUser;
+        this.#forgetPassword();
         return;
       }
       router.go('/timetracking');
       return await untilLeft();
     } catch (failure) {
       if (isCodeMissing(failure)) this.totpInputVisible = true;
-      else this.showFailure(failure);
+      else {
+        this.showFailure(failure);
+        this.#forgetPassword();
+      }
     } finally {
       if (this.attempt === attempt) this.attempt = undefined;
     }

@@ -83,7 +83,7 @@ test.each([
   ['2025-05-14', '2025-06-14'],
   ['2028-01-31', '2028-03-02'],
 ])('a start moved to %s has its end on %s', (start, end) => {
-  const span = new Span(7, () => undefined);
+  const span = new Span(7, () => undefined, new AbortController().signal);
   span.range = range;
   span.changeStart(new Date(`${start}T00:00`));
   expect([span.range.end, span.until]).toEqual(Array(2).fill(new Date(`${end}T00:00`)));

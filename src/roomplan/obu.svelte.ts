@@ -36,7 +36,7 @@ export function isClickable({ IdTable, IdJob }: MultiTimelineEntry): boolean {
 
 /** The filters of one visit, and what the server has answered to them. */
 class ObuSearch {
-  readonly span = new Span(14, () => this.reloadObuCalender());
+  readonly span: Span;
   /** 0 stands for all. */
   selectedEventCalendar = $state(0);
   showJobAppointments = $state(false);
@@ -45,6 +45,7 @@ class ObuSearch {
   #failedJob = $state.raw<{ entry: MultiTimelineEntry; text: string }>();
 
   constructor(end: AbortSignal) {
+    this.span = new Span(14, () => this.reloadObuCalender(), end);
     this.plan = new NewestAnswer((signal) => this.#ask(signal), end);
   }
 

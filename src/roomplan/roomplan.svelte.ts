@@ -17,7 +17,7 @@ const jobStates = { confirmed: 1, offer: 2, rejected: 3 };
 
 /** The filters of one visit, and what the server has answered to them. A group or room of 0 stands for all. */
 class RoomSearch {
-  readonly span = new Span(7, () => this.reloadRoomPlan());
+  readonly span: Span;
   /** 0 until the server has named one. */
   selectedStock = $state(0);
   selectedRoomGroup = $state(0);
@@ -45,6 +45,7 @@ class RoomSearch {
     readonly screen: Pick<Controller, 'selectedView'>,
     { params, signal }: Visit,
   ) {
+    this.span = new Span(7, () => this.reloadRoomPlan(), signal);
     this.selectedRoom = Math.max(0, parseInt(params['room_id'] ?? '', 10) || 0);
     this.formData.endWith(signal);
     this.plan.endWith(signal);
@@ -148,5 +149,10 @@ export class Controller implements Screen<RoomSearch> {
 
   enter(_visit: Visit, search: RoomSearch): void {
     this.search = search;
+  }
+
+  /** The guest on the wall has signed in again. */
+  refreshContent(): Promise<void> | undefined {
+    return this.search?.reloadFormData();
   }
 }

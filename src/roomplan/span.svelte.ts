@@ -1,4 +1,4 @@
-import { addDay, addMonth, daysBetween, startOfDay } from '../common/time/dates';
+import { addDay, addMonth, daysBetween, isSameDate, startOfDay } from '../common/time/dates';
 
 /** From one midnight to another. The day of `end` is not included. */
 export interface Range {
@@ -6,20 +6,33 @@ export interface Range {
   end: Date;
 }
 
-/** The days that a plan is asked for. */
+/** The days that a plan is asked for. Those that begin today move on with the day, until `end` fires. */
 export class Span {
   range: Range;
   /** What the two fields hold. It changes with every key, and counts once the user has left the field. */
   from = $state<Date | null>();
   until = $state<Date | null>();
 
+  #today = startOfDay(new Date());
+
   constructor(
     days: number,
     readonly onchange: () => unknown,
+    end: AbortSignal,
   ) {
-    const start = startOfDay(new Date());
-    this.range = $state.raw({ start, end: addDay(start, days) });
+    this.range = $state.raw({ start: this.#today, end: addDay(this.#today, days) });
     this.#fillFields();
+    const timer = setInterval(() => this.#moveOn(), 60_000);
+    end.addEventListener('abort', () => clearInterval(timer));
+  }
+
+  #moveOn(): void {
+    const { start, end } = this.range;
+    const days = daysBetween(this.#today, new Date());
+    if (days === 0) return;
+    const beganToday = isSameDate(start, this.#today);
+    this.#today = startOfDay(new Date());
+    if (beganToday) this.#change({ start: this.#today, end: addDay(end, days) });
   }
 
   changeStart(day: Date | null): unknown {

@@ -15,13 +15,14 @@ test('staff pick themselves and type on the keypad', async () => {
   await page.getByRole('button', { name: 'Anna Keller' }).click();
   await page.getByRole('button', { name: 'Login' }).waitFor(); // her password has letters
   await page.getByRole('button', { name: 'Stefan Weber' }).click();
-  await press('12*#');
-  expect(await page.getByLabel('Password').inputValue()).toBe('12*#');
-  await page.getByRole('alert').waitFor();
   await page.getByRole('button', { name: 'Cancel' }).click();
   expect(await page.getByLabel('User Name').inputValue()).toBe('');
   await page.getByRole('button', { name: 'Stefan Weber' }).click();
-  await press('2468');
+  const grant = page.waitForRequest('**/token');
+  await press('12*#');
+  expect((await grant).postData()).toMatch(/&password=12\*%23$/);
+  await page.getByRole('alert').waitFor();
+  await press('2468'); // the refused one has gone
   await expect.poll(() => hashOf(page)).toBe('#/timetracking');
   expect(pictures).toBeLessThan(60); // of 120
 
@@ -71,8 +72,7 @@ test.each([
   ['stays without a list', { ShowTimeCardUserList: false }, 'somebody'],
 ])('an unknown name %s', async (_name, server, expected) => {
   const page = await open('', { server, mayFail: ['UserList'] });
-  await page.getByLabel('Password').waitFor();
-  await page.keyboard.press('Tab');
+  await page.getByLabel('User Name').focus();
   await page.keyboard.type('somebody');
   await page.keyboard.press('Tab');
   expect(await page.getByLabel('User Name').inputValue()).toBe(expected);

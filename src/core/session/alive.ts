@@ -117,19 +117,17 @@ async function requestNewToken(options: GrantOptions): Promise<TokenResponse | u
 
 let guestLogin: Promise<boolean> | undefined;
 
-/** The room plan signs in as the server's guest, with the password that the deployment writes into its page. */
+/**
+ * The room plan signs in as the server's guest, with the password that the deployment writes into its page. Throws when
+ * that fails: nobody else could sign in there.
+ */
 export function LoginAnonymousWait(): Promise<boolean> {
   guestLogin ??= (async () => {
     const password = document.documentElement.dataset['guestLoginPassword'] ?? '';
-    try {
-      const { access_token } = await LoginRequest('raZevIdaZadev', password);
-      // The guest is never renewed, only signed in again.
-      await beginSession({ access_token });
-      return true;
-    } catch (failure) {
-      if (failure instanceof RequestFailure) return false;
-      throw failure;
-    }
+    const { access_token } = await LoginRequest('raZevIdaZadev', password);
+    // The guest is never renewed, only signed in again.
+    await beginSession({ access_token });
+    return true;
   })().finally(() => (guestLogin = undefined));
   return guestLogin;
 }

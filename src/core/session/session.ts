@@ -6,7 +6,7 @@ import { getAjaxErrorText } from '../server/failures';
 import { signInAtHost } from './hostLogin.svelte';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import { router } from '../routing/router.svelte';
-import { requestRules, sendToApi } from '../server/transport';
+import { RequestFailure, requestRules, sendToApi } from '../server/transport';
 import { byVersion } from '../versions';
 
 const rules = byVersion({
@@ -19,7 +19,7 @@ const rules = byVersion({
 export async function LogMeOut(withReferLink: boolean): Promise<void> {
   App.hasLoggedOut = !withReferLink && getAccessToken() !== '';
   StoppKeepAliveTimer();
-  if (!App.useAnonymousLogin) RegisterLogout();
+  RegisterLogout();
   const cleared = clearLogInDataLocalStorage();
   // The login itself is no place to return to, and its address may hold a code.
   if (withReferLink && !location.hash.includes('login')) App.ReferLink = placeOfUser();
@@ -59,13 +59,24 @@ export function replaceByLogin(path: '/login' | '/tcalogin', reason: string): vo
   router.replace(rules.tellsReason ? `${path}?reason=${encodeURIComponent(reason)}` : path);
 }
 
-async function returnToLogin(withReferLink: boolean): Promise<void> {
-  await LogMeOut(withReferLink);
-  if (App.useAnonymousLogin) {
-    if (await LoginAnonymousWait()) await router.follow();
-    else router.replace('/error/anonymouserror');
-    return;
+/** The room plan on a wall shows on meanwhile, as its visitors have set it. */
+async function signInGuest(): Promise<void> {
+  const plan = router.current?.view && !router.current.route.open ? router.current.controller : undefined;
+  try {
+    await LoginAnonymousWait();
+    await (plan ? plan.refreshContent?.() : router.follow());
+  } catch (failure) {
+    if (!(failure instanceof RequestFailure)) throw failure;
+    // Beside a plan the next keep-alive tries again.
+    if (plan) return;
+    App.ReferLink = placeOfUser();
+    router.replace('/error/anonymouserror');
   }
+}
+
+async function returnToLogin(withReferLink: boolean): Promise<void> {
+  if (App.useAnonymousLogin) return signInGuest();
+  await LogMeOut(withReferLink);
   if (App.isTCAMode || App.IszvObjectView) {
     const login = signInAtHost();
     if (!login) replaceByLogin(App.isTCAMode ? '/tcalogin' : '/login', 'NoAccessToken');
