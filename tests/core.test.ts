@@ -135,12 +135,16 @@ test('ten idle minutes end the session, work keeps it', async () => {
 });
 
 test.each(['500', 'offline', '428'])(
-  'a server that answers the settings with %s leads to the login',
+  'a start that the server answers with %s keeps the session and its place',
   async (fault) => {
     const server = { fail: `getwebsettings:${fault}` };
     const page = await openPage('/#/projects', { server, mayFail: ['getwebsettings'] });
-    await expect.poll(() => hashOf(page), { timeout: 10_000 }).toBe('#/login');
-    expect(await stored(page, 'accessToken')).toBe('null');
+    const tryAgain = page.getByRole('button', { name: 'Try again' });
+    await tryAgain.waitFor();
+    await tellServer(page, 'fail=');
+    await tryAgain.click();
+    await page.getByRole('table').waitFor();
+    expect(hashOf(page)).toBe('#/projects');
   },
 );
 

@@ -1,7 +1,7 @@
 import { buildRedirectLinkByTableId } from '../common/links/links';
 import { isStringEmpty } from '../common/values';
 import { App } from '../core/app.svelte';
-import { AccTErr, RequestFailure, saveData } from '../core/server/requests';
+import { isSessionOver, saveData } from '../core/server/requests';
 import { router, type Visit } from '../core/routing/router.svelte';
 import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { byVersion } from '../core/versions';
@@ -69,10 +69,7 @@ export async function startPush(): Promise<void> {
   try {
     await saveData(`common/registerpush/${encodeURIComponent(token)}`, {});
   } catch (failure) {
-    const isSessionOver =
-      failure instanceof AccTErr ||
-      (failure instanceof RequestFailure && [401, 403].includes(failure.status));
     // Any other failure costs the messages until the next sign-in, which tries again.
-    if (isSessionOver) await LogMeOutAndReferToLogin(true);
+    if (isSessionOver(failure)) await LogMeOutAndReferToLogin(true);
   }
 }

@@ -71,14 +71,15 @@ test('an answer to a workflow is kept over the login, also where the page began 
   await field.waitFor({ state: 'detached' });
 });
 
-test('the layout-view page comes back to its project when the server has refused the stored token', async () => {
-  const page = await openPage('/layoutview.html#/project/2', {
-    storage: { accessToken: 'old' },
-    mayFail: ['401'],
-  });
-  await logIn(page);
-  await page.waitForURL(/#\/project\/2$/);
-});
+test.each(['/', '/layoutview.html'])(
+  '%s comes back to its project when the server has refused the stored token',
+  async (start) => {
+    const storage = { accessToken: 'old' };
+    const page = await openPage(`${start}#/project/2`, { storage, mayFail: ['401'] });
+    await logIn(page);
+    await page.waitForURL(/#\/project\/2$/);
+  },
+);
 
 test('a calendar that a lost line keeps away takes nothing along, and comes later', async () => {
   const page = await openPage('/#/activity', { mayFail: ['Calendar'] });

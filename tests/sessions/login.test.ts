@@ -130,14 +130,14 @@ test("a refusal without a text does not lead back to the company's sign-in, roun
   expect(hashOf(page)).toBe('#/login?error=');
 });
 
-test("a stored token that the server refuses leads on to the company's sign-in", async () => {
+test("a stored token that the server refuses leads on to the company's sign-in, and back", async () => {
   const page = await openPage('/#/projects', {
     storage: { accessToken: 'withdrawn' },
     server: { SAMLAuthEnabled: true },
     mayFail: ['401'],
   });
   await page.getByRole('link', { name: 'Anna Keller' }).click();
-  await expect.poll(() => hashOf(page)).toBe('#/dashboard');
+  await expect.poll(() => hashOf(page)).toBe('#/projects');
 });
 
 test('an authorization code is decoded once and leaves the address', async () => {

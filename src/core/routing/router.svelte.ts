@@ -232,7 +232,10 @@ class Router {
       if (!this.current) setTimeout(() => !isOvertaken() && (this.current ??= visit));
       await this.#open(visit, files);
     } catch (failure) {
-      if (!isOvertaken()) throw failure;
+      if (isOvertaken()) return;
+      // The guard could not reach the server.
+      if (!(failure instanceof RequestFailure)) throw failure;
+      await this.#show({ ...visit, failure });
     } finally {
       if (!this.#coming || this.#coming === coming) this.isLoading = false;
     }

@@ -6,6 +6,7 @@ import { getAccessToken, sessionNumber } from '../session/loginData';
 import {
   Aborted,
   AccTErr,
+  isSessionOver,
   LoggedOut,
   RequestFailure,
   requestRules,
@@ -16,7 +17,7 @@ import {
 } from './transport';
 import { toWireDate } from './wireDates';
 
-export { Aborted, AccTErr, LoggedOut, RequestFailure };
+export { Aborted, AccTErr, isSessionOver, LoggedOut, RequestFailure };
 
 /**
  * Sends something with the token of a living session; throws "AccTErr" when there is none. What comes back after a

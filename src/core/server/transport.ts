@@ -41,6 +41,13 @@ export class RequestFailure extends Error {
   }
 }
 
+/** Whether the session has ended. Any other failure, such as a line that is down, is no reason to end it. */
+export function isSessionOver(failure: unknown): boolean {
+  return (
+    failure instanceof AccTErr || (failure instanceof RequestFailure && [401, 403].includes(failure.status))
+  );
+}
+
 /** Members that are lists or records become several parameters. Missing ones are left out. */
 export type Query = Record<string, unknown>;
 

@@ -2,7 +2,7 @@ import { phone } from '../../platform/phone';
 import { App, setDefaultSettings } from '../app.svelte';
 import { idleTimeLeft, noteActivity } from './idleTime';
 import { getAccessToken, letSessionGo } from './loginData';
-import { RequestFailure, saveData } from '../server/requests';
+import { isSessionOver, RequestFailure, saveData } from '../server/requests';
 import { router } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';
 import { byVersion } from '../versions';
@@ -79,8 +79,7 @@ async function tellServer(): Promise<void> {
     await saveData('common/keepalive', {}, { isBackground: true });
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure;
-    const isRefused = failure.status === 401 || failure.status === 403;
-    if (isRefused && rules.endsWhenRefused) await LogMeOutAndReferToLogin(true);
+    if (isSessionOver(failure) && rules.endsWhenRefused) await LogMeOutAndReferToLogin(true);
     // Otherwise the line is down for a while; the next one will tell.
   }
 }
