@@ -127,16 +127,15 @@ export class ItemLineForm extends FormState {
   }
 
   async #save(): Promise<void> {
-    // A copy, because the user can go on typing while the requests run.
-    const sent = { ...this.input };
+    const { input } = this;
     const goesOn = await saveAndAskScript(
       'Items/Book',
-      bookingOf(this, sent),
+      bookingOf(this, input),
       this.#options.afterSave,
-      (answer) => this.#countAsBooked(sent, answer?.ID),
+      (answer) => this.#countAsBooked(input, answer?.ID),
     );
     if (!goesOn) return;
-    const update = updateOf(this.job, this.line, sent);
+    const update = updateOf(this.job, this.line, input);
     try {
       if (update) await saveData('Items/SaveLine', update);
     } catch (failure) {

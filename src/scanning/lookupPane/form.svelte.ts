@@ -4,7 +4,7 @@ import { RequestFailure, uploadDeviceFile, uploadFile } from '../../core/server/
 import { router } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
 import { takePhoto } from '../../platform/phone';
-import { FormState } from '../../ui';
+import { FormErrors, FormState } from '../../ui';
 import { startScan } from '../camera';
 import { lookUp, pathOfObject, readLookup, type Lookup } from '../lookup';
 import type { BarcodeSearchResult } from '../records';
@@ -26,6 +26,8 @@ const labels = texts({
 export class LookupForm extends FormState {
   images = $state.raw<readonly (File | string)[]>([]);
   code = $state('');
+  /** Nothing is saved here: the next code can be scanned while this one is looked up. */
+  override readonly errors = new FormErrors();
 
   constructor(readonly onfound: () => void) {
     super();

@@ -21,13 +21,20 @@ export class FormErrors {
   /** The form on the page, so that a refused save leads to its first marked input. */
   form: HTMLElement | undefined;
 
+  /** The input in which the user was when the form was checked. */
+  #left: HTMLElement | null | undefined;
+
+  /** While `isSending`, nothing in the form can be changed: what is typed then would not reach the server. */
+  constructor(readonly isSending = () => false) {}
+
   /**
    * Whether everything can be read and nothing required is empty, which a save asks first. Otherwise leads the user
    * to what is wrong, and takes back what the last save had to say.
    */
   check(): boolean {
     // An input reads its text when it loses the focus, and on an iPhone a tap on a button doesn't take the focus.
-    this.form?.querySelector<HTMLElement>('input:focus')?.blur();
+    this.#left = this.form?.querySelector<HTMLElement>('input:focus');
+    this.#left?.blur();
     this.marksEmpty = !this.isValid;
     if (this.isValid) return true;
     this.message = null;
@@ -38,6 +45,7 @@ export class FormErrors {
   /** Says why a request of the form has failed. A refused save also marks the inputs that it names. */
   show(failure: RequestFailure): void {
     this.message = { kind: 'error', lines: getErrorLines(failure) };
+    if (this.takesFocus && document.activeElement === document.body) this.#left?.focus();
     if (failure.answer && this.marksInputs) this.mark(failure.answer.ErrorMessages);
   }
 

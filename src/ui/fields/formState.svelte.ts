@@ -12,10 +12,10 @@ interface SendOptions {
 
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
 export class FormState {
-  readonly errors = new FormErrors();
+  readonly errors = new FormErrors(() => this.sending !== undefined);
   /**
-   * The running step, which locks the form's buttons. It stays set after a success, since a closed form may remain
-   * visible until the next screen is there.
+   * The running step, which locks the form's fields and buttons. It stays set after a success, since a closed form may
+   * remain visible until the next screen is there.
    */
   sending = $state<'save' | 'delete'>();
 

@@ -112,6 +112,8 @@ export abstract class Head<
   }
 
   chooseAddress(): void {
+    // The address stands beside the form, which locks only what is inside.
+    if (this.sending) return;
     this.picker = new AddressPicker({
       showcontacts: true,
       showleads: false,
