@@ -8,7 +8,9 @@ import type { LoadTransaction, LoadTransactionResponse } from './records';
  */
 export async function postTransaction(transaction: LoadTransaction): Promise<LoadTransactionResponse> {
   const stamped = { ...transaction, TimeStamp: new Date(), IsRealTime: true };
-  const answer = await saveData<LoadTransactionResponse | null>('Load/Process', stamped);
+  const answer = await saveData<LoadTransactionResponse | null>('Load/Process', stamped, {
+    givesUpEarly: true,
+  });
   const eTransactionStatus = answer?.eTransactionStatus ?? e_TransactionStatus.ServerError;
   return { ...answer, eTransactionStatus, Barcode: null };
 }

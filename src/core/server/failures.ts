@@ -16,6 +16,11 @@ const labels = texts({
     'A connection to the server could not be established.',
   ],
   connectionError: ['Verbindungsfehler', 'Connection error', 'Erreur de connexion'],
+  mayBeSaved: [
+    'Vielleicht ist es trotzdem gespeichert.',
+    'It may have been saved all the same.',
+    "C'est peut-être enregistré malgré tout.",
+  ],
   error: ['Fehler', 'Error', 'Erreur'],
 });
 
@@ -54,14 +59,15 @@ export function getAjaxErrorText(failure: unknown): string {
     return `${labels.noConnection}(timeout) (${server})`;
   }
   if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
+  const noAnswer = labels.connectionError + (failure.mayBeSaved ? `. ${labels.mayBeSaved}` : '');
   if (rules.form === 'short') {
-    return `${labels.connectionError} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
+    return `${noAnswer} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
   }
   const place = `server: ${server}${Message ? `, message: ${Message}` : ''})`;
   if (rules.form === 'error' && status > 0) {
     return `${labels.error} ${status}: ${statusText}(${place}`;
   }
-  return `${labels.connectionError} (${statusText} , code: ${status}, ${place}`;
+  return `${noAnswer} (${statusText} , code: ${status}, ${place}`;
 }
 
 /** For a `catch`: the text of a failed request. Anything else is thrown on, to the page's own handler. */

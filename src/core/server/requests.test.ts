@@ -52,9 +52,8 @@ const silence = (_address: string, { signal }: RequestInit) =>
   new Promise<Response>((_resolve, reject) => signal?.addEventListener('abort', reject));
 
 test.each([
-  ['6.2', 'saveData', 10_000],
-  ['6.3', 'saveData', 15_000],
-  ['6.7', 'getData', 15_000],
+  ['6.2', 'getData', 10_000],
+  ['6.3', 'getData', 15_000],
   ['6.7', 'getDataWait', 180_000],
   ['6.7', 'getBigData', 180_000],
 ] as const)('on a silent line to a %s server %s ends after %i ms', async (version, name, timeOut) => {
@@ -67,6 +66,25 @@ test.each([
   expect(ended).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(ended.mock.lastCall).toMatchObject([{ status: 0, statusText: 'timeout' }]);
+});
+
+test.each([
+  [{}, 180_000],
+  [{ givesUpEarly: true }, 15_000],
+])('a save with %o waits for its answer for %i ms, and may have arrived', async (options, timeOut) => {
+  const { saveData, App } = await load();
+  const { getAjaxErrorText } = await import('./failures');
+  App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en' };
+  vi.useFakeTimers();
+  fetched.mockImplementation(silence);
+  const ended = vi.fn();
+  saveData('Jobs/Save', {}, options).catch((failure: unknown) => ended(getAjaxErrorText(failure)));
+  await vi.advanceTimersByTimeAsync(timeOut - 1);
+  expect(ended).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ended.mock.lastCall?.[0]).toMatch(
+    /^Connection error\. It may have been saved all the same\. \(timeout/,
+  );
 });
 
 test('a read that is given up frees its connection, and the next one is not sent', async () => {

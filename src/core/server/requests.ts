@@ -100,19 +100,26 @@ export function toJson(body: unknown): string {
   });
 }
 
-/** A save that the server refuses throws, like one that never got there. */
+interface SaveOptions extends Pick<Exchange, 'isBackground'> {
+  /** As early as `getData`, where others wait for the answer: the next scans, or a terminal's log-out. */
+  givesUpEarly?: boolean;
+}
+
+/**
+ * A save that the server refuses throws, like one that never got there. It waits as long as any request may, since the
+ * server goes on with what the client has given up, and a second try would save it twice.
+ */
 export async function saveData<Answer = SaveResponse>(
   path: string,
   body: unknown,
-  options: Pick<Exchange, 'isBackground'> = {},
+  { isBackground = false, givesUpEarly = false }: SaveOptions = {},
 ): Promise<Answer> {
-  const exchange: Exchange = {
-    ...options,
-    method: 'POST',
-    body: toJson(body),
-    timeOut: requestRules.timeOut,
-  };
-  const answer = await sendSigned<Answer>(path, exchange);
+  const timeOut = givesUpEarly ? requestRules.timeOut : undefined;
+  const exchange: Exchange = { method: 'POST', body: toJson(body), isBackground, timeOut };
+  const answer = await sendSigned<Answer>(path, exchange).catch((failure: unknown) => {
+    if (failure instanceof RequestFailure) failure.mayBeSaved = failure.statusText === 'timeout';
+    throw failure;
+  });
   if ((answer as SaveResponse | null)?.Success === false) throw new RequestFailure(200, 'OK', answer);
   return answer;
 }

@@ -23,6 +23,8 @@ export class Aborted extends Error {
 /** A request that was sent and failed, or a save that the server refused. */
 export class RequestFailure extends Error {
   override readonly name = 'RequestFailure';
+  /** A save was given up before the server had answered. */
+  mayBeSaved = false;
 
   constructor(
     /** 0 when no answer came. */

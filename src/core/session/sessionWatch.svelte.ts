@@ -76,7 +76,7 @@ async function tellServer(): Promise<void> {
   // A Teams tab stays signed in for as long as it is open.
   if (App.isMSTeamsApp) noteActivity();
   try {
-    await saveData('common/keepalive', {}, { isBackground: true });
+    await saveData('common/keepalive', {}, { isBackground: true, givesUpEarly: true });
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure;
     if (isSessionOver(failure) && rules.endsWhenRefused) await LogMeOutAndReferToLogin(true);

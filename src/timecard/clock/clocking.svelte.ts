@@ -1,7 +1,7 @@
 import { Dialog } from '../../common/dialog.svelte';
 import { e_Table } from '../../core/enumerations';
 import type { SaveResponse } from '../../core/records';
-import { LoggedOut, RequestFailure, saveData } from '../../core/server/requests';
+import { LoggedOut, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { sessionSignal } from '../../core/session/loginData';
 import { toWireDate } from '../../core/server/wireDates';
@@ -16,7 +16,7 @@ import type {
 import { rules } from '../rules';
 import { EndCorrection } from './endCorrection.svelte';
 import { clockFaceOf } from './face';
-import { clockingPath, coordinatesOf, locate } from './position';
+import { clockingPath, coordinatesOf, locate, postClocking } from './position';
 
 export type ClockingStep = 'arrival' | 'departure' | 'correction' | 'traceStart' | 'traceEnd';
 
@@ -108,14 +108,14 @@ export class Clocking {
     // The server opens the work time with the recording.
     if (next && this.usesNextAllocation) return this.startWorkTrace(next);
     await this.#clock('arrival', (position) =>
-      saveData(clockingPath('TimeCard/StartWorkTime', timeOfSending(), position), {}),
+      postClocking(clockingPath('TimeCard/StartWorkTime', timeOfSending(), position), {}),
     );
   }
 
   async closeWorkTime(): Promise<void> {
     if (!this.face?.isAtWork) return;
     await this.#clock('departure', (position) =>
-      saveData(clockingPath('TimeCard/CloseWorkTime', timeOfSending(), position), {}),
+      postClocking(clockingPath('TimeCard/CloseWorkTime', timeOfSending(), position), {}),
     );
   }
 
@@ -128,7 +128,10 @@ export class Clocking {
       if (session.aborted) throw new LoggedOut();
       if (!end) return;
       await this.#run('correction', (position) =>
-        saveData(clockingPath('TimeCard/CloseWorkTime/', [`d=${toWireDate(end)}`, 'force=1'], position), {}),
+        postClocking(
+          clockingPath('TimeCard/CloseWorkTime/', [`d=${toWireDate(end)}`, 'force=1'], position),
+          {},
+        ),
       );
     });
   }
@@ -140,13 +143,13 @@ export class Clocking {
 
   startWorkTraceByItem(item: Booking): Promise<void> {
     return this.#clock('traceStart', (position) =>
-      saveData('TimeCard/StartWorkTrace', { ...item, ...coordinatesOf(position) }),
+      postClocking('TimeCard/StartWorkTrace', { ...item, ...coordinatesOf(position) }),
     );
   }
 
   closeWorkTrace({ IdTimeCardWorkTrace }: TimeCardWorkTrace): Promise<void> {
     return this.#clock('traceEnd', (position) =>
-      saveData(clockingPath('TimeCard/CloseWorkTrace', [`id=${IdTimeCardWorkTrace}`], position), {}),
+      postClocking(clockingPath('TimeCard/CloseWorkTrace', [`id=${IdTimeCardWorkTrace}`], position), {}),
     );
   }
 

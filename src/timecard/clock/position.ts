@@ -1,5 +1,5 @@
 import { App } from '../../core/app.svelte';
-import { LoggedOut } from '../../core/server/requests';
+import { LoggedOut, saveData } from '../../core/server/requests';
 import { sessionSignal } from '../../core/session/loginData';
 import { texts } from '../../core/language/texts';
 import { isInDesktopHost } from '../../platform/desktopHost';
@@ -51,6 +51,9 @@ export async function locate(): Promise<Located> {
   if (session.aborted) throw new LoggedOut();
   return located;
 }
+
+/** The next person, or a terminal's log-out, may be waiting for it. */
+export const postClocking = (path: string, body: object) => saveData(path, body, { givesUpEarly: true });
 
 /** The server takes these values as they are, not encoded. */
 export function clockingPath(path: string, query: string[], position: Position | undefined): string {

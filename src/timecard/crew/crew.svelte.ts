@@ -2,11 +2,11 @@ import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
 import { textOrRethrow } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait, saveData } from '../../core/server/requests';
+import { getDataWait } from '../../core/server/requests';
 import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import { FormState, type Message } from '../../ui';
-import { clockingPath, coordinatesOf, locate } from '../clock/position';
+import { clockingPath, coordinatesOf, locate, postClocking } from '../clock/position';
 import type { WorkTraceStartRequest } from '../records';
 import { onDay, timeOf } from '../times';
 import * as selections from './selection';
@@ -23,12 +23,12 @@ function arrive({ IdResourceAllocation }: Person, moment: Date, position: Positi
     ...coordinatesOf(position),
     StartDate: moment,
   };
-  return saveData('TimeCard/StartWorkTrace', body);
+  return postClocking('TimeCard/StartWorkTrace', body);
 }
 
 function depart({ IdTimeCardUser }: Person, moment: Date, position: Position | undefined) {
   const query = [`idtcu=${IdTimeCardUser}`, 'force=1', `d=${toWireDate(moment)}`];
-  return saveData(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
+  return postClocking(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
 }
 
 /** Returns the text of the request's failure, or undefined if it has succeeded. */
