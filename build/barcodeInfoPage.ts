@@ -5,18 +5,16 @@
 import { readFileSync } from 'node:fs';
 import { svelte } from '@sveltejs/vite-plugin-svelte';
 import { build, type Plugin, type Rolldown } from 'vite';
+import { pagesSince, rootOf, type PackagedPage } from './startPages.ts';
 
 const entry = 'src/barcodeinfo/main.ts';
 
-const pages = [
-  { path: 'barcodeinfo.html', version: '6.7', root: './' },
-  { path: 'V6.6/barcodeinfo.html', version: '6.6', root: '../' },
-];
+const pages = pagesSince('6.6', 'barcodeinfo');
 
-function render({ version, root }: (typeof pages)[number], head: string): string {
+function render(page: PackagedPage, head: string): string {
   return readFileSync(new URL('../pages/barcodeinfo.html', import.meta.url), 'utf8')
-    .replace('%version%', version)
-    .replace('%root%', root)
+    .replace('%version%', page.version)
+    .replace('%root%', rootOf(page))
     .replace('%head%', head);
 }
 
@@ -61,7 +59,7 @@ export function barcodeInfoPagePlugin(): Plugin {
         });
       }
       for (const page of pages) {
-        const head = output.map(({ fileName }) => tagOf(page.root + fileName)).join('\n    ');
+        const head = output.map(({ fileName }) => tagOf(rootOf(page) + fileName)).join('\n    ');
         this.emitFile({ type: 'asset', fileName: page.path, source: render(page, head) });
       }
     },

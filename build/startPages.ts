@@ -4,13 +4,11 @@
  */
 import { readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
-import { packagedVersions } from '../src/core/packagedVersions.ts';
-
-const newestVersion = packagedVersions.at(-1);
+import { newestVersion, packagedVersions, type Version } from '../src/core/packagedVersions.ts';
 
 interface PageKind {
   /** The first version that has the page. */
-  since: (typeof packagedVersions)[number];
+  since: Version;
   flags: string[];
 }
 
@@ -22,21 +20,24 @@ const pageKinds: Record<string, PageKind> = {
   objectdetails: { since: '6.7', flags: ['IszvObjectView'] },
 };
 
-export interface StartPage {
+export interface PackagedPage {
   /** Below the root of the package, such as `V6.3/terminal.html`. */
   path: string;
-  version: (typeof packagedVersions)[number];
+  version: Version;
+}
+
+export interface StartPage extends PackagedPage {
   flags: string[];
 }
 
-export const startPages: StartPage[] = packagedVersions.flatMap((version, age) =>
-  Object.entries(pageKinds)
-    .filter(([, { since }]) => packagedVersions.indexOf(since) <= age)
-    .map(([name, { flags }]) => ({
-      path: `${version === newestVersion ? '' : `V${version}/`}${name}.html`,
-      version,
-      flags,
-    })),
+/** The page of this name for each version that has it. */
+export const pagesSince = (since: Version, name: string): PackagedPage[] =>
+  packagedVersions
+    .slice(packagedVersions.indexOf(since))
+    .map((version) => ({ path: `${version === newestVersion ? '' : `V${version}/`}${name}.html`, version }));
+
+export const startPages: StartPage[] = Object.entries(pageKinds).flatMap(([name, { since, flags }]) =>
+  pagesSince(since, name).map((page) => ({ ...page, flags })),
 );
 
 /** The start page behind an address; a folder's own is its `index.html`. */
@@ -48,7 +49,8 @@ export function startPageAt(address: string): StartPage | undefined {
 
 const readPage = (name: string): string => readFileSync(new URL(`../pages/${name}`, import.meta.url), 'utf8');
 
-const rootOf = ({ path }: StartPage): string => (path.includes('/') ? '../' : './');
+/** The way from a page to the root. */
+export const rootOf = ({ path }: PackagedPage): string => (path.includes('/') ? '../' : './');
 
 /** The room plan signs in as the server's guest. Whoever delivers the page may also write the password there. */
 function guestOf({ flags }: StartPage): string {

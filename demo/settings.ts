@@ -1,3 +1,4 @@
+import { newestVersion } from '../src/core/packagedVersions.ts';
 import type { GlobalServerWebSettings } from '../src/core/records';
 
 /**
@@ -21,7 +22,7 @@ export interface Settings extends Omit<GlobalServerWebSettings, 'WebApiVersion'>
 }
 
 export const standardSettings: Settings = {
-  api: '6.7',
+  api: newestVersion,
   delay: 0,
   fail: '',
   scale: 1,

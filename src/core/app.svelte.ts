@@ -7,7 +7,8 @@ import {
 } from '../platform/storage';
 import type { Currency, GlobalServerWebSettings, GlobalWebSettings } from './records';
 import type { Route } from './routing/router.svelte';
-import { byVersion, newestVersion, webApiVersion } from './versions';
+import { newestVersion } from './packagedVersions';
+import { byVersion, webApiVersion } from './versions';
 
 /** Named by the start page in `<html data-flags>`, or set on `window` by the page that embeds the client. */
 type PageFlag =

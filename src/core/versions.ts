@@ -1,10 +1,8 @@
-import type { packagedVersions } from './packagedVersions';
+import { newestVersion, type Version } from './packagedVersions';
 
-/** The Web API versions that the client serves. One page runs one of them, named by its start page. */
-export type Version = (typeof packagedVersions)[number];
+export type { Version };
 
-export const newestVersion: Version = '6.7';
-
+/** The one that this page runs, named by its start page. */
 export const webApiVersion = (document.documentElement.dataset['version'] ?? newestVersion) as Version;
 
 /** Part by part, since 6.10 is newer than 6.9: below 0 when `a` is older than `b`, 0 when they are equal. */
