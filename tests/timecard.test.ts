@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter, isGone } from './support/find';
+import { block, button, enter, isGone, pickHour } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { holdBack } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -122,10 +122,13 @@ test('at the terminal an end is corrected, and the next person sees nothing of i
   await button(form, 'Save').click();
   await form.getByText('Enter a time').waitFor();
   await enter(form, 'Time', '17:30');
+  await button(form, 'Save').click();
+  await form.getByText('in the future').waitFor();
+  await pickHour(page, 'Time', 1);
   expect(await date.inputValue()).toBe(proposed);
   const correction = page.waitForRequest(/force/);
   await button(form, 'Save').click();
-  expect((await correction).url()).toContain(`/TimeCard/CloseWorkTime/?d=${day(-2, '17:30')}.000&force=1`);
+  expect((await correction).url()).toContain(`/TimeCard/CloseWorkTime/?d=${day(-2, '18:30')}.000&force=1`);
 
   // The log-off waits for an arrival that is slow to be answered.
   await button(page, 'Arrival').waitFor();
@@ -262,7 +265,7 @@ test('6.1 has a calendar or a week strip, whose arrows leave the day alone', asy
   const form = page.getByRole('dialog', { name: 'Trace' });
   await button(form, 'Save').click();
   await form.getByText('The end date must exceed the start date.').waitFor();
-  await enter(form, 'Start', '10:00');
+  await pickHour(page, 'Start', 10);
   const { TraceEnd } = await posted(page, button(form, 'Save'));
   expect(new Date(String(TraceEnd)).toLocaleString('sv')).toMatch(/-15 11:00:00$/);
   await button(block(page, 'Recordings'), /10:00/).click();

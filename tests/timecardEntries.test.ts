@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter } from './support/find';
+import { block, button, enter, textBox } from './support/find';
 import { openPage, tellServer } from './support/page';
+import { changeAnswer } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const formOf = (page: Page) => page.locator('.pane');
@@ -82,6 +83,29 @@ test.each(['6.7', '6.4'])(
     await remove(page, 'Work time', /22:00 - 05:00/);
   },
 );
+
+test.each([
+  ['6.4', /Night watch/, { Start: '17:30' }, ['17:30', '23:00']],
+  ['6.5', 'Add', { End: '23:00', Start: '18:00' }, ['18:00', '23:00']],
+  ['6.1', 'Add', { Start: '09:00', End: '01:00' }, 'The end date must exceed the start date.'],
+] as const)('%s, "%s": Save takes the times as they were typed', async (api, opener, typed, result) => {
+  const page = await openTimeCard(api);
+  const watch = { Caption: 'Night watch', DateStart: day(0, '19:00'), DateEnd: day(0, '23:00') };
+  await changeAnswer(page, /TimeCard\/Details/, { ResourceAllocations: [watch] });
+  await page.evaluate('RefreshContent()');
+  await button(block(page, 'Recordings'), opener).first().click();
+  const form = formOf(page);
+  for (const [label, time] of Object.entries(typed)) await textBox(form, label).fill(time);
+  if (typeof result === 'string') {
+    await button(form, 'Save').click();
+    await form.getByText(result).waitFor();
+    return;
+  }
+  const { TraceStart, TraceEnd } = await save(page);
+  expect([TraceStart, TraceEnd].map((moment) => new Date(String(moment)))).toEqual(
+    result.map((time) => new Date(day(0, time))),
+  );
+});
 
 test('an expense is an amount or a distance', async () => {
   const page = await openPage(`/#/timetracking/${Date.parse(day(3, '14:00'))}`);

@@ -94,6 +94,14 @@ describe('a work time', () => {
   );
 });
 
+test('a night that ends in the hour that October has twice goes back as it came', async () => {
+  const { periodOfTrace, periodOfWorkTime, timesOf } = await at('6.4');
+  const night = { start: moment('10-24 22:00'), end: new Date('2026-10-25T02:30:00+01:00') };
+  for (const periodOf of [periodOfTrace, periodOfWorkTime]) {
+    expect(periodOf(day('10-24'), timesOf(night), night)).toEqual(night);
+  }
+});
+
 test.each([
   ['03-03 22:00', '03-05 06:30', '03-04'],
   ['03-03 08:00', '03-04 08:00', '03-04'],

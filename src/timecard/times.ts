@@ -1,6 +1,7 @@
 /**
  * A form keeps its times apart from its day: on the day on which the clocks go forward there is no 02:30, but a
- * night shift that begins then ends at that time.
+ * night shift that begins then ends at that time. The day that a time lies on says nothing: an input that was empty
+ * puts it on today, `timeOf` on another.
  */
 import {
   addDay,
@@ -8,6 +9,7 @@ import {
   addMinutes,
   atTime,
   daysBetween,
+  isSameDate,
   minutesOfDay,
   startOfDay,
 } from '../common/time/dates';
@@ -32,6 +34,9 @@ export const onDay = (day: Date, time: Date, daysLater = 0): Date =>
 
 const isMidnight = (time: Date) => minutesOfDay(time) === 0;
 
+/** Above 0 if the end is the later time of day. */
+const minutesBetween = ({ start, end }: Period) => minutesOfDay(end) - minutesOfDay(start);
+
 /** What a new entry begins with. */
 export function fromMidnight(minutes: number): Period {
   const start = timeOf(new Date(2001, 0, 10));
@@ -40,14 +45,24 @@ export function fromMidnight(minutes: number): Period {
 
 const anHourFrom = (start: Date): Period => timesOf({ start, end: addHour(start, 1) });
 
-function ordered({ start, end }: Period, pair: Parameters<typeof correctDateTimepicker>[2]): Period {
+function ordered(times: Period, pair: Parameters<typeof correctDateTimepicker>[2]): Period {
+  const { start, end } = timesOf(times);
   const [orderedStart, orderedEnd] = correctDateTimepicker(start, end, pair);
   return timesOf({ start: orderedStart, end: orderedEnd });
 }
 
-const placed = (day: Date, { start, end }: Period, daysToEnd: number): Period => ({
-  start: onDay(day, start),
-  end: onDay(day, end, daysToEnd),
+/** What was stored, unless its day or its time was changed: an October night has one of its hours twice. */
+const unlessChanged = (moment: Date, stored: Date | undefined): Date =>
+  stored && isSameDate(stored, moment) && minutesOfDay(stored) === minutesOfDay(moment) ? stored : moment;
+
+const placed = (
+  day: Date,
+  { start, end }: Period,
+  daysToEnd: number,
+  stored: Period | undefined,
+): Period => ({
+  start: unlessChanged(onDay(day, start), stored?.start),
+  end: unlessChanged(onDay(day, end, daysToEnd), stored?.end),
 });
 
 /** While a stored entry's times stay, its end stays as many days after its start. */
@@ -59,7 +74,7 @@ function storedDaysToEnd({ start, end }: Period, stored: Period | undefined): nu
   return isUnchanged ? daysBetween(stored.start, stored.end) : undefined;
 }
 
-/** The times of a recording after one of them was picked or typed. `isNew` is false if the form opened with times. */
+/** The times of a recording after one of them was picked. `isNew` is false if the form opened with times. */
 export function afterTracePick(times: Period, picked: Picked, isNew: boolean): Period {
   if (rules.tracePick === 'keepsOrder') return ordered(times, { oneDayOnly: true });
   const movesEnd = picked === 'start' && (isNew || rules.tracePick === 'movesEnd');
@@ -68,12 +83,11 @@ export function afterTracePick(times: Period, picked: Picked, isNew: boolean): P
 
 /** The period of a recording on this day; undefined for times that this version can't save. */
 export function periodOfTrace(day: Date, times: Period, stored?: Period): Period | undefined {
-  const { start, end } = times;
   const { traceEnds } = rules;
-  const endsNextDay = traceEnds === 'nextDay' ? end < start : traceEnds === 'atMidnight' && isMidnight(end);
-  const daysToEnd = storedDaysToEnd(times, stored) ?? Number(endsNextDay);
-  if (traceEnds !== 'nextDay' && daysToEnd === 0 && end <= start) return undefined;
-  return placed(day, times, daysToEnd);
+  const endsNextDay =
+    traceEnds === 'nextDay' ? minutesBetween(times) < 0 : traceEnds === 'atMidnight' && isMidnight(times.end);
+  const period = placed(day, times, storedDaysToEnd(times, stored) ?? Number(endsNextDay), stored);
+  return traceEnds === 'nextDay' || period.start < period.end ? period : undefined;
 }
 
 /** An end at the very midnight is the end of the day before. */
@@ -88,10 +102,12 @@ export function afterWorkTimePick(times: Period, picked: Picked, stored?: Period
 }
 
 export function periodOfWorkTime(day: Date, times: Period, stored?: Period): Period {
-  const { start, end } = times;
-  if (!rules.workTimeHasOwnRules) return placed(day, times, Number(end < start));
-  if (stored && !runsPastMidnight(stored)) return placed(day, times, Number(isMidnight(end)));
-  return placed(day, times, storedDaysToEnd(times, stored) ?? Number(end <= start));
+  const daysToEnd = () => {
+    if (!rules.workTimeHasOwnRules) return Number(minutesBetween(times) < 0);
+    if (stored && !runsPastMidnight(stored)) return Number(isMidnight(times.end));
+    return storedDaysToEnd(times, stored) ?? Number(minutesBetween(times) <= 0);
+  };
+  return placed(day, times, daysToEnd(), stored);
 }
 
 /**

@@ -103,7 +103,7 @@ describe('a new project', () => {
     await page.getByRole('button', { name: 'Save' }).click();
     await form.getByText('Please enter a start date').waitFor();
 
-    await form.getByLabel('Start Date').fill('3 May 2067');
+    for (const day of ['Start Date', 'End Date']) await form.getByLabel(day).fill('3 May 2067');
     await save(page);
     await form.getByRole('alert').getByText('Enter a name.').waitFor();
     expect(await form.getByLabel('Project Name').getAttribute('aria-invalid')).toBe('true');

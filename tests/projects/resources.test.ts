@@ -164,8 +164,9 @@ test('6.4 plans a generic resource in UTC and without prices, and cannot assign 
   await button(page, 'Add').click();
   await field(page, 'IdResourceType').selectOption('Generic Resource');
   await field(page, 'DateStart').fill('2060-03-02');
-  await field(page, 'EndTime').fill('20:00');
   await field(page, 'StartTime').fill('21:00');
+  await field(page, 'DateEnd').fill('2060-03-02');
+  await field(page, 'EndTime').fill('22:00');
   await button(page, 'Save').click();
   await button(page, 'Edit').waitFor();
   expect(await button(page, 'Assign').count()).toBe(0);

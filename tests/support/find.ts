@@ -11,6 +11,9 @@ export const block = (within: Within, name: string) => within.getByRole('region'
 /** An input, by the name under which the server knows it. */
 export const field = (within: Within, name: string) => within.locator(`[data-serialize=${name}]`);
 
+/** An input, by its label. */
+export const textBox = (within: Within, name: string) => within.getByRole('textbox', { name, exact: true });
+
 /** For `waitFor`. */
 export const isGone = { state: 'detached' } as const;
 
@@ -21,7 +24,7 @@ export async function press(within: Within, ...names: string[]): Promise<void> {
 
 /** Types into an input and leaves it, which is when its text is read. */
 export async function enter(within: Within, label: string, text: string): Promise<void> {
-  const input = within.getByRole('textbox', { name: label, exact: true });
+  const input = textBox(within, label);
   await input.fill(text);
   await input.blur();
 }
@@ -43,3 +46,10 @@ export const visit = (page: Page, hash: string) => page.evaluate((hash) => (loca
 
 /** An entry of the page's local storage. */
 export const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+
+/** Picks a time on the clock, so many hours after the one that shows. */
+export async function pickHour(page: Page, label: string, later: number): Promise<void> {
+  await textBox(page, label).press('ArrowDown');
+  for (const key of [...Array<string>(later).fill('ArrowUp'), 'Enter', 'Enter'])
+    await page.keyboard.press(key);
+}

@@ -12,12 +12,12 @@ interface PairRules {
   allowEquals?: boolean;
   /** Both lie in one day, and an end of midnight is the end of that day. */
   oneDayOnly?: boolean;
-  /** The user has just changed the day of the start. */
+  /** The user has just picked the day of the start. */
   triggeredByStartDatepicker?: boolean;
 }
 
 /**
- * Keeps the end of a period behind its start, after each change of one of the two:
+ * Keeps the end of a period behind its start, after each pick of one of the two:
  * `[job.StartDate, job.EndDate] = correctDateTimepicker(job.StartDate, job.EndDate, { … })`.
  */
 export function correctDateTimepicker<Moment extends Date | null>(

@@ -8,12 +8,17 @@ const days = (first: number, last: number) => ({
   DayTimeIn: at(last),
 });
 
+test('a stored moment stays as it came, also in the hour that October has twice', () => {
+  const secondTime = new Date('2026-10-25T02:30:00+01:00');
+  expect(endOf(periodOf(at(10), secondTime))).toEqual(secondTime);
+});
+
 test.each([
   ['on the day of the end, without times', days(10, 10), at(10)],
   ['behind the end, without times', days(12, 10), at(12)],
   ['behind the end', periodOf(at(12, 9), at(10, 8)), at(12, 10)],
   ['at midnight on the day of the end', periodOf(at(10), at(10, 8)), at(11)],
-])('a start day is chosen %s', (_name, period, end) => {
+])('a start day is picked %s', (_name, period, end) => {
   correctPeriod(period, true);
   expect(endOf(period)).toEqual(end);
 });

@@ -11,15 +11,16 @@ export const periodOf = (start: Date | null, end: Date | null): Period => ({
   DayTimeInTime: end,
 });
 
-/** A time that is left open is midnight. */
+/** A time that is left open is midnight. An unchanged moment stays what it was, also in an hour that October has twice. */
 function join(day: Date | null, time: Date | null): Date | null {
+  if (day?.getTime() === time?.getTime()) return day;
   return day && atTime(day, time?.getHours() ?? 0, time?.getMinutes() ?? 0);
 }
 
 export const startOf = ({ DayTimeOut, DayTimeOutTime }: Period) => join(DayTimeOut, DayTimeOutTime);
 export const endOf = ({ DayTimeIn, DayTimeInTime }: Period) => join(DayTimeIn, DayTimeInTime);
 
-/** Keeps the end behind the start, after each change of one of them. */
+/** Keeps the end behind the start, after each pick of one of them. */
 export function correctPeriod(period: Period, triggeredByStartDatepicker = false): void {
   const [start, end] = [startOf(period), endOf(period)];
   if (!start || !end) return;

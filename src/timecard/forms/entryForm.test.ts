@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { atTime } from '../../common/time/dates';
 import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { EntryDialog } from './entryForm.svelte';
 import { presetOf, type EntrySource, type Template } from './entrySource';
@@ -95,6 +96,12 @@ test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, 
     { kind: 'activity', entry: { IdActivity: 12, StartDate: night.TraceStart, EndDate: night.TraceEnd } },
     null,
     { ...booked(1, 34, 12), IdTimeCardWorkTrace: undefined, TraceStart: new Date(2026, 2, 6, 22) },
+  ],
+  [
+    'an end that is typed where there was none lies on the day of the start',
+    { kind: 'activity', entry: { IdActivity: 12, StartDate: '2026-03-06T08:00:00', EndDate: null } },
+    (form) => (form.input.TraceEnd = atTime(new Date(), 10, 0)), // as the input does
+    { TraceStart: new Date(2026, 2, 6, 8), TraceEnd: new Date(2026, 2, 6, 10) },
   ],
 ])('%s', async (_what, source, change, body) => {
   const form = await open(source);
