@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { button, visit } from './support/find';
 import { hashOf, openPage, type PageOptions } from './support/page';
 
 const menuButton = (page: Page) => page.locator('#headLine').getByRole('button', { name: /^Men/ });
@@ -78,6 +79,27 @@ test('the shell stays while screens change, back and forward', async () => {
   await menuButton(page).click();
   expect(await menu(page).locator('[aria-current=page]').allInnerTexts()).toEqual(['Room plan']);
   expect(await page.locator('#headLine').getAttribute('data-same')).toBe('yes');
+});
+
+test('on a phone an arrow leads back from the parts of a record, and a long title takes two lines', async () => {
+  const page = await openPage('/#/calendar', { user: 'jonas', size: { width: 390, height: 800 } });
+  await button(page, 'Ressourcenstatus hinzufügen').first().click();
+  const title = page.getByRole('heading', { level: 1 });
+  await expect.poll(() => title.innerText()).toBe('Ressourcenstatus hinzufügen');
+  expect(await title.evaluate((element) => element.scrollHeight - element.clientHeight)).toBe(0);
+  await button(page, 'Zurück').click();
+  for (const [from, to] of [
+    ['#/project/1/job/1/items', '#/project/1/job/1'],
+    ['#/project/1/job/1/resource', '#/project/1/job/1'],
+    ['#/project/1/job/1/timecard', '#/project/1/job/1'],
+    ['#/lead/create', '#/addressbook'],
+    ['#/address/1', '#/addressbook'],
+  ] as const) {
+    await visit(page, from);
+    await title.locator(`[href="${to}"]`).waitFor();
+    await button(page, 'Zurück').click();
+    await expect.poll(() => hashOf(page)).toBe(to);
+  }
 });
 
 test.each(['large', 'small'] as const)('back returns to the place in a long %s list', async (size) => {
