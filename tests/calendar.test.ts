@@ -20,6 +20,19 @@ async function type(page: Page, label: string, text: string | Date): Promise<voi
   await input.blur();
 }
 
+test('on a phone a bar can be hit, shows two lines, and needs no tick for what is done', async () => {
+  const page = await openPage('/#/calendar', { size: 'small' });
+  await gatherBars(page);
+  const done = page.locator('.isDone [title^="✓ "]').first();
+  await done.waitFor();
+  const shown = () => done.evaluate((bar) => [bar.clientHeight, bar.textContent.trim().startsWith('✓')]);
+  expect(await shown()).toEqual([32, false]);
+  const text = await done.evaluate((bar) => [bar.scrollHeight, bar.firstElementChild?.clientHeight]);
+  expect(text).toEqual([32, 30]);
+  await page.setViewportSize({ width: 1280, height: 800 });
+  expect((await shown())[1]).toBe(true);
+});
+
 test('months are paged and picked, also while the server is slow or fails', async () => {
   const page = await openPage('/#/calendar', { mayFail: ['dashboard/calendar'] });
   const tour = page.getByRole('link', { name: /Orchestra tour/ });
