@@ -35,6 +35,7 @@ export { default as FilePicture } from './FilePicture.svelte';
 export { default as FormPane } from './panes/FormPane.svelte';
 export { default as Icon, type IconName } from './Icon.svelte';
 export { default as IconButton } from './buttons/IconButton.svelte';
+export { widthOfFigures } from './lists/figures';
 export { default as ListAnswer } from './lists/ListAnswer.svelte';
 export { default as ListRow, type ListEntry } from './lists/ListRow.svelte';
 export { default as ListScreen } from './lists/ListScreen.svelte';

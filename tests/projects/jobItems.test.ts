@@ -122,6 +122,27 @@ test('a group gets a free line, which is changed and deleted', async () => {
   expect(questions).toEqual([]);
 });
 
+test('beside the catalogue a bill shows each name and amount whole, and each heading over its group', async () => {
+  const page = await openPage('/#/activity', { size: { width: 1024, height: 800 } });
+  await page.route(/BillOfItems/, async (route) => {
+    const [first, ...others] = (await (await route.fetch()).json()) as object[];
+    const long = { Caption: 'Profile spot 575 W with zoom 15 to 30 degrees, black', Qty: 12000 };
+    const prices = { BasePrice: 1234.5, Price: 1234.5, Total: 123456.78 };
+    await route.fulfill({ json: [{ ...first, ...long, ...prices }, ...others] });
+  });
+  await page.evaluate((hash) => (location.hash = hash), editor);
+  await line(page, 'Profile spot').waitFor();
+  const table = page.locator('.divItemsEditTable').getByRole('table');
+  const isCut = (elements: Element[]) =>
+    elements
+      .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
+      .map((one) => one.textContent);
+  expect(await table.locator('[role=cell], [role=cell] > *').evaluateAll(isCut)).toEqual([]);
+  const heading = table.getByRole('row').nth(1).getByRole('cell');
+  const [cell, row] = [await heading.boundingBox(), await table.boundingBox()];
+  expect(cell?.width).toBeGreaterThan((row?.width ?? Infinity) - 30);
+});
+
 test('the quantity is marked by the figures that show, and overbooking raises its question', async () => {
   const page = await openPage(`/${editor}`);
   await page.route(/Items\/Avail/, (route) => {

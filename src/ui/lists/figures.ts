@@ -1,0 +1,7 @@
+/** In `rem`, and not as `ch`: a table's head has a smaller font than its rows. */
+const digitWidth = 0.6;
+
+/** The width of a column that shows the longest of these figures whole, and at least this many `rem` for its caption. */
+export function widthOfFigures(texts: readonly string[], least: number): string {
+  return `${Math.max(least, ...texts.map(({ length }) => length * digitWidth))}rem`;
+}
