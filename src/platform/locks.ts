@@ -39,6 +39,6 @@ export async function exclusively<Result>(
     return await work();
   } finally {
     clearInterval(hold);
-    storage.removeItem(key);
+    if (holder()[0] === owner) storage.removeItem(key);
   }
 }

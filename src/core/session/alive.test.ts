@@ -97,23 +97,38 @@ test('however many ask, the refresh token is used once', async () => {
   expect(left).toBeLessThanOrEqual(60 * minute - slow + 5);
 });
 
-test('a refused renewal ends the session, a broken line does not', async () => {
+test.each<[string, Reply]>([
+  ['no line', noLine],
+  ["a portal's page", () => new Response('<h1>', { headers: { 'Content-Type': 'text/html' } })],
+  ['an empty record', () => record({})],
+  ['nothing', () => new Response(null, { status: 204 })],
+  ['404', () => record({}, 404)],
+  ['429', () => record({}, 429)],
+])('a renewal that meets %s can be repeated', async (_name, reply) => {
   const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
-  replies['/token'] = noLine;
-  await expect(isAccesTokenAlive()).rejects.toMatchObject({ status: 0 });
-
+  replies['/token'] = reply;
+  await expect(isAccesTokenAlive()).rejects.toMatchObject({ name: 'RequestFailure' });
+  expect(localStorage).toMatchObject({ accessToken: 'old', refreshToken: 'first' });
   replies['/token'] = grant;
+  expect(await isAccesTokenAlive()).toBe(true);
+});
+
+test('a new refresh token is kept, even if the settings that go with it fail', async () => {
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
   replies['getwebsettings'] = noLine;
   await expect(isAccesTokenAlive()).rejects.toMatchObject({ status: 0 });
-  expect(localStorage['accessToken']).toBe('old');
+  expect(localStorage).toMatchObject({ accessToken: 'new', refreshToken: 'next' });
+});
 
-  // The refresh token is spent by now.
-  replies = { '/token': refusal, getwebsettings: () => record({}) };
-  expect(await isAccesTokenAlive()).toBe(true);
-  expect(localStorage['accessToken']).toBe('new');
-
-  localStorage['validUntil'] = '1';
+test('a refused renewal ends the session, unless another tab has just renewed it', async () => {
+  const { isAccesTokenAlive } = await load({ refreshToken: 'first' }, { ended: 1 });
+  replies['/token'] = refusal;
   expect(await isAccesTokenAlive()).toBe(false);
+  replies['/token'] = (signal) => {
+    setTimeout(() => (localStorage['accessToken'] = 'of the other tab'), 200);
+    return refusal(signal);
+  };
+  expect(await isAccesTokenAlive()).toBe(true);
 });
 
 test('a renewal for the keep-alive is no activity, and revives no idle session', async () => {

@@ -77,33 +77,39 @@ async function renewInTurn(isBackground: boolean): Promise<boolean> {
   }
 }
 
-/**
- * A new token whose settings could not be loaded. It is kept for the next attempt, because the refresh token is spent.
- */
-let unfinished: { token: string; grant: TokenResponse | undefined } | undefined;
-
-async function AutoReEnterLogin(token: string, options: GrantOptions): Promise<boolean> {
+/** Nothing when the server has refused. Any other failure, such as a portal's page for an answer, is thrown on. */
+async function unlessRefused<Answer>(request: Promise<Answer>): Promise<Answer | undefined> {
   try {
-    if (unfinished?.token !== token) unfinished = { token, grant: await requestNewToken(options) };
-    const { grant } = unfinished;
-    if (!grant) return false;
-    const user = await sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token, options);
-    // Whoever has logged out meanwhile stays logged out.
-    if (getAccessToken() !== token) return getAccessToken() !== '';
-    store('accessToken', grant.access_token);
-    store('validUntil', grant.validUntil ?? 0);
-    store('isTimeCardUser', user.IsTimeCardUser ?? false);
-    // Where nobody is signed out for being idle, the entry is the age of the credentials.
-    if (!options.isBackground || idleTimeLeft() === undefined) store('lastUseTime', Date.now());
-    if (grant.refresh_token) {
-      store('refreshToken', grant.refresh_token);
-      await forgetPassword();
-    }
-    return true;
+    return await request;
   } catch (failure) {
-    if (failure instanceof RequestFailure && failure.status >= 400 && failure.status < 500) return false;
+    if (failure instanceof RequestFailure && [400, 401, 403].includes(failure.status)) return undefined;
     throw failure;
   }
+}
+
+async function AutoReEnterLogin(token: string, options: GrantOptions): Promise<boolean> {
+  const grant = await unlessRefused(requestNewToken(options));
+  // By plain http two tabs may have had their turn at once, with the same refresh token: the other's new one is on its way.
+  if (!grant) await new Promise((resolve) => setTimeout(resolve, 1000));
+  // Whoever has logged out meanwhile stays logged out.
+  if (getAccessToken() !== token) return getAccessToken() !== '';
+  if (!grant) return false;
+
+  // The old refresh token is spent: whatever happens next, only these can renew the session.
+  store('accessToken', grant.access_token);
+  store('validUntil', grant.validUntil ?? 0);
+  // Where nobody is signed out for being idle, the entry is the age of the credentials.
+  if (!options.isBackground || idleTimeLeft() === undefined) store('lastUseTime', Date.now());
+  if (grant.refresh_token) {
+    store('refreshToken', grant.refresh_token);
+    await forgetPassword();
+  }
+  const user = await unlessRefused(
+    sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token, options),
+  );
+  if (!user || !getAccessToken()) return false;
+  store('isTimeCardUser', user.IsTimeCardUser ?? false);
+  return true;
 }
 
 async function requestNewToken(options: GrantOptions): Promise<TokenResponse | undefined> {

@@ -1,4 +1,4 @@
-import { requestRules, send, serverAddress, type Exchange } from '../server/transport';
+import { RequestFailure, requestRules, send, serverAddress, type Exchange } from '../server/transport';
 
 /** What the token endpoint has answered. */
 export interface TokenResponse {
@@ -22,15 +22,14 @@ async function requestToken(fields: Record<string, string>, options: Exchange): 
   // The token's life begins at the server, before its answer is here. Counted from the answer on, it would be sent
   // for a moment after its end, and the refusal of a keep-alive ends the session.
   const askedAt = Date.now();
-  const { expires_in = 0, ...grant } = await send<TokenResponse & { expires_in?: number }>(
-    serverAddress('/token'),
-    {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
-      body: formBody(fields),
-      ...options,
-    },
-  );
+  const answer = await send<(TokenResponse & { expires_in?: number }) | null>(serverAddress('/token'), {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+    body: formBody(fields),
+    ...options,
+  });
+  if (!answer?.access_token) throw new RequestFailure(200, 'parsererror');
+  const { expires_in = 0, ...grant } = answer;
   return expires_in > 0 ? { ...grant, validUntil: askedAt + expires_in * 1000 } : grant;
 }
 
