@@ -48,6 +48,40 @@ test.each([
   expect(App.currentOpenConnections).toBe(0);
 });
 
+test('an answer without a body is null', async () => {
+  const { getData } = await load();
+  fetched.mockResolvedValueOnce(new Response(null, { status: 204 })).mockResolvedValueOnce(answer(''));
+  expect([await getData('Rooms'), await getData('Rooms')]).toEqual([null, null]);
+});
+
+test.each([
+  ['a proxy', 200, false, 1],
+  ['a proxy, in the background', 200, true, 0],
+  ['a proxy whose server is away', 502, false, 0],
+])('the phone app that gets the page of %s', async (_name, status, isBackground, logins) => {
+  const openBrowser = vi.fn((_url: string, { onClose }: { onClose(): void }) => setTimeout(onClose));
+  vi.stubGlobal('phonePlatform', { device: { system: 'iOS' }, openBrowser });
+  localStorage.setItem('serverAddress', 'https://server');
+  const { saveData } = await load();
+  fetched.mockResolvedValue(answer('<h1>', status, 'text/html'));
+  await expect(saveData('Jobs/Save', {}, { isBackground })).rejects.toMatchObject({ status });
+  expect(openBrowser).toHaveBeenCalledTimes(logins);
+});
+
+test('the server makes the page start anew, but never under an open form', async () => {
+  const reload = vi.spyOn(location, 'reload').mockReturnValue();
+  const { saveData } = await load();
+  const { reloadIfDue } = await import('./transport');
+  fetched.mockImplementation(async () => answer('{}', 428));
+  await expect(saveData('common/keepalive', {}, { isBackground: true })).rejects.toMatchObject({
+    status: 428,
+  });
+  expect(reload).not.toHaveBeenCalled();
+  void reloadIfDue();
+  void saveData('Jobs/Save', {});
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
+});
+
 const silence = (_address: string, { signal }: RequestInit) =>
   new Promise<Response>((_resolve, reject) => signal?.addEventListener('abort', reject));
 

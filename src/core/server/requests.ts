@@ -146,7 +146,7 @@ export function uploadDeviceFile<Answer = SaveResponse>(
         headers: { Authorization: `Bearer ${token}`, Connection: 'close' },
         ...(fields && { fields }),
       });
-      return JSON.parse(text) as Answer;
+      return JSON.parse(text || 'null') as Answer;
     } catch (error) {
       console.warn('The phone could not send the file.', error);
       throw new RequestFailure(0, '');

@@ -169,14 +169,17 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
   if (signal?.aborted) throw new Aborted();
 
   const type = answer.headers.get('Content-Type') ?? '';
-  const isHtmlForApi = address.includes('api.json') && /^text\/html\b/i.test(type) && text !== '';
-  if (isHtmlForApi && phone && requestRules.knowsProxies && type === 'text/html') await signInAtProxy(phone);
-  else if (answer.status === 428 && requestRules.reloadsOn428) await reloadOnce();
-
   const { status, headers: received } = answer;
-  let record: unknown;
   // HTML in place of JSON comes from a proxy or portal between the client and the server.
-  let isBroken = isHtmlForApi;
+  let isBroken = isAtServer(address) && /^text\/html\b/i.test(type) && text !== '';
+  if (status === 428 && requestRules.reloadsOn428) {
+    isReloadDue = true;
+    if (!exchange.isBackground) await reloadIfDue();
+  } else if (isBroken && type === 'text/html' && status < 500 && !exchange.isBackground) {
+    if (phone && requestRules.knowsProxies) await signInAtProxy(phone);
+  }
+
+  let record: unknown;
   if (/\bjson\b/i.test(type) && text) {
     try {
       record = JSON.parse(text);
@@ -186,7 +189,8 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
   }
   if (!answer.ok) throw new RequestFailure(status, answer.statusText || 'error', record, received);
   if (isBroken) throw new RequestFailure(status, 'parsererror', undefined, received);
-  return (record === undefined ? text : record) as Answer;
+  // Some servers send no body where there is nothing to tell.
+  return (record === undefined ? text || null : record) as Answer;
 }
 
 function withQuery(address: string, query: Query = {}): string {
@@ -245,8 +249,16 @@ function signInAtProxy(platform: PhonePlatform): Promise<void> {
   return proxyLogin;
 }
 
-/** The server asks the page to start anew. When it still does right afterwards, the user gets to read why. */
-async function reloadOnce(): Promise<void> {
+/** The server has asked the page to start anew. */
+let isReloadDue = false;
+
+/**
+ * What a request in the background has learned waits for the next screen, since a form may be open. When the server
+ * still asks right after the new start, the user gets to read why.
+ */
+export async function reloadIfDue(): Promise<void> {
+  if (!isReloadDue) return;
+  isReloadDue = false;
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   if (start?.type === 'reload' && performance.now() < 30_000) return;
   location.reload();

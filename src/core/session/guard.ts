@@ -4,6 +4,7 @@ import { getAjaxErrorText } from '../server/failures';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
 import { getDataWait, isSessionOver, RequestFailure } from '../server/requests';
+import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
 import { setCustomizing, SettingsAfterInitialize } from '../settings';
@@ -13,6 +14,7 @@ import { setCustomizing, SettingsAfterInitialize } from '../settings';
  * server is out of reach, since that is no reason to end the session.
  */
 export async function beforeModelFunction(visit: Visit): Promise<boolean> {
+  await reloadIfDue();
   App.currentRouterActive = visit.route;
   if (!getAccessToken() || !(await isAccesTokenAlive())) {
     await referToLoginExpiredToken();
