@@ -7,6 +7,8 @@ import { FormState } from '../ui';
  */
 export class Prompt<Result> extends FormState {
   readonly result: Promise<Result>;
+  /** The scan that has led to it, as the user knows it: many others may have followed. */
+  subject: string | undefined;
   #resolve!: (result: Result) => void;
 
   constructor() {

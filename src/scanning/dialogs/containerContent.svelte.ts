@@ -39,10 +39,10 @@ export async function bookContainerContent(
     getDataWait<RowsFormData<ContainerContentRow> | null>(path, {}, session.signal),
   );
   const dialog = new ContainerContentDialog(session, idContainer, content?.List ?? []);
-  const choice = await session.prompt(dialog);
+  const choice = await booking.prompt(dialog);
   if (choice === 'cancel') return 'cancelled';
   if (choice !== 'book') {
-    if (isRefusal(choice)) await session.ask(choice.Message);
+    if (isRefusal(choice)) await booking.ask(choice.Message);
     else session.enterFlightcaseMode(idContainer);
     return session.refused();
   }

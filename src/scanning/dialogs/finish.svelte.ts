@@ -21,7 +21,7 @@ export class FinishDialog extends Prompt<void> {
   readonly input;
 
   constructor(
-    readonly session: LoadSession,
+    readonly booking: Booking,
     readonly form: Partial<FinishDialogFormData>,
   ) {
     super();
@@ -37,10 +37,15 @@ export class FinishDialog extends Prompt<void> {
 
   static async open(session: LoadSession): Promise<void> {
     const query = { idjobs: session.IdJobs, unload: session.kind.unload };
-    const form = await new Booking(session, shared.LabelComplete).insist(() =>
+    const booking = new Booking(session, shared.LabelComplete);
+    const form = await booking.insist(() =>
       getDataWait<FinishDialogFormData | null>('Load/GetFinishDialogFormData', query, session.signal),
     );
-    await session.prompt(new FinishDialog(session, form ?? {}));
+    await booking.prompt(new FinishDialog(booking, form ?? {}));
+  }
+
+  get session(): LoadSession {
+    return this.booking.session;
   }
 
   get hasOptions(): boolean {
@@ -85,7 +90,7 @@ export class FinishDialog extends Prompt<void> {
     const finish = async (): Promise<void> => {
       const answer = books && (await session.sendTransaction(this.#closingBooking()));
       if (answer && answer.eTransactionStatus !== e_TransactionStatus.Ok) {
-        if (this.isOpen) await session.ask(answer.Message);
+        if (this.isOpen) await this.booking.ask(answer.Message);
         else tellOnPage(shared.LabelComplete, textOf(answer));
         return;
       }

@@ -3,7 +3,7 @@ import { parseNumber } from '../../core/language/typedTexts';
 import { e_TransactionType } from '../../core/enumerations';
 import { Prompt } from '../prompt';
 import type { LoadTransactionResponse } from '../records';
-import type { LoadSession } from '../session/session.svelte';
+import type { Booking } from '../session/booking';
 import { isRefusal } from '../transactions';
 
 /** Asks for the reading of a device's hours counter; gives the server's answer to it. */
@@ -11,7 +11,7 @@ export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
   operationHoursValue: string;
 
   constructor(
-    readonly session: LoadSession,
+    readonly booking: Booking,
     readonly answer: LoadTransactionResponse,
   ) {
     super();
@@ -25,7 +25,7 @@ export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
   }
 
   async complete(): Promise<void> {
-    const { session } = this;
+    const { session } = this.booking;
     const Quantity = this.#read();
     if (Quantity === undefined) return;
     const store = async (): Promise<void> => {
@@ -35,7 +35,7 @@ export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
         IdStockItem: this.answer.IdStockItem,
         IdJobs: session.IdJobs,
       });
-      if (isRefusal(stored)) await session.ask(stored.Message);
+      if (isRefusal(stored)) await this.booking.ask(stored.Message);
       else this.end(stored);
     };
     await this.send(store, { staysOpen: true });

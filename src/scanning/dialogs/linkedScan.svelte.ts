@@ -81,10 +81,14 @@ export class LinkedScanDialog extends Opening {
   pressed = $state<LinkedItemsPress>();
 
   constructor(
-    readonly session: LoadSession,
+    readonly booking: Booking,
     readonly parent: LoadTransactionResponse,
   ) {
     super();
+  }
+
+  get session(): LoadSession {
+    return this.booking.session;
   }
 
   press(press: LinkedItemsPress): void {
@@ -125,12 +129,13 @@ export class LinkedScanDialog extends Opening {
 
   async #countScan(rows: readonly ScanChildRow[], { name: Barcode, count }: Scan): Promise<void> {
     const request = { Barcode, Quantity: count.Quantity, eTransactionType: e_TransactionType.Barcode };
-    const scanned = await unlessDropped(new Booking(this.session, Barcode).send(request));
+    const booking = new Booking(this.session, Barcode);
+    const scanned = await unlessDropped(booking.send(request));
     if (scanned === 'cancelled') return this.counter.giveBack(count);
     const counted = countScan(rows, this.parent, scanned);
     if (typeof counted === 'string') {
       this.counter.giveBack(count);
-      await this.session.ask(errorNotice(labels[counted]));
+      await booking.ask(errorNotice(labels[counted]));
     } else this.table.answer = counted;
   }
 
@@ -139,7 +144,7 @@ export class LinkedScanDialog extends Opening {
     if (isComplete(rows)) return session.isUnload ? 'unload' : 'load';
     const cancel = { Caption: commonLabels.LabelCancel, Action: Action.Cancel };
     const warn = (Message: string, ...options: GuiMessageOption[]) =>
-      session.ask({ Message, eMessageType: e_GuiMessageType.Warning, Options: [...options, cancel] });
+      this.booking.ask({ Message, eMessageType: e_GuiMessageType.Warning, Options: [...options, cancel] });
 
     if (!session.isUnload)
       return (await warn(labels.quickLoad, okOption())) === Action.Ok ? 'load' : undefined;
@@ -154,7 +159,7 @@ export class LinkedScanDialog extends Opening {
 }
 
 export async function scanLinkedItems(booking: Booking, parent: LoadTransactionResponse): Promise<Outcome> {
-  const dialog = new LinkedScanDialog(booking.session, parent);
+  const dialog = new LinkedScanDialog(booking, parent);
   const completion = await booking.session.show(dialog, () => dialog.count());
   if (!completion) return 'cancelled';
   const outcome = await booking.book(transactionOfParent(parent));

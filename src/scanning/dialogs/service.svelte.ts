@@ -8,6 +8,7 @@ import { MultiUploadController } from '../../uploads';
 import { Prompt } from '../prompt';
 import type { LoadTransactionResponse } from '../records';
 import type { LoadSession } from '../session/session.svelte';
+import { isRefusal } from '../transactions';
 
 const wordings = byVersion({
   '6.0': { fromLoading: '' },
@@ -47,6 +48,9 @@ export class ServiceDialog extends Prompt<boolean> {
       Caption: session.isUnload ? labels.fromUnloading : labels.fromLoading,
       Quantity: this.isDevice ? 1 : (answer.Quantity ?? 1),
     });
+    if (answer.Message?.Message && isRefusal(answer)) {
+      this.errors.message = { kind: 'error', lines: [answer.Message.Message] };
+    }
     void this.formData.load();
   }
 

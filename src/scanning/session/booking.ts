@@ -1,6 +1,8 @@
 import { getAjaxErrorText } from '../../core/server/failures';
 import { AccTErr, LoggedOut, RequestFailure } from '../../core/server/requests';
-import type { LoadTransaction, LoadTransactionResponse } from '../records';
+import type { Prompt } from '../prompt';
+import { Question } from '../question';
+import type { GuiMessage, LoadTransaction, LoadTransactionResponse } from '../records';
 import type { LoadSession } from './session.svelte';
 import { react } from './statuses';
 
@@ -34,6 +36,16 @@ export class Booking {
   /** One of the rows that this booking has led to. */
   bookRow(caption: string | null | undefined, transaction: LoadTransaction): Promise<Outcome> {
     return new Booking(this.session, caption || this.name).book(transaction);
+  }
+
+  prompt<Result>(prompt: Prompt<Result>): Promise<Result> {
+    prompt.subject = this.name;
+    return this.session.show(prompt, () => prompt.result);
+  }
+
+  /** Gives the action of the pressed option. If `actions` is given, only the options with these can be pressed. */
+  ask(message: GuiMessage | null | undefined, actions?: readonly number[]): Promise<number> {
+    return this.prompt(new Question(message, actions));
   }
 
   send(transaction: LoadTransaction): Promise<LoadTransactionResponse> {

@@ -6,9 +6,8 @@ import { router } from '../../core/routing/router.svelte';
 import { ManualPickDialog } from '../dialogs/manualPick.svelte';
 import { kinds, type Kind } from '../kinds';
 import { Prompt } from '../prompt';
-import { Question } from '../question';
 import { Queue } from '../queue.svelte';
-import type { GuiMessage, JobId, LoadListRow, LoadTransaction, LoadTransactionResponse } from '../records';
+import type { JobId, LoadListRow, LoadTransaction, LoadTransactionResponse } from '../records';
 import { postTransaction } from '../transactions';
 import type { Outcome } from './booking';
 import { Counter } from './counter.svelte';
@@ -240,17 +239,6 @@ export class LoadSession extends Opening {
       // The last one stays until the next screen is there.
       if (this.isOpen) this.#asked = this.#asked.filter((other) => other !== asked);
     }
-  }
-
-  prompt<Result>(prompt: Prompt<Result>): Promise<Result> {
-    return this.show(prompt, () => prompt.result);
-  }
-
-  /**
-   * Gives the action of the pressed option; If `actions` is given, only the options with these actions can be pressed.
-   */
-  ask(message: GuiMessage | null | undefined, actions?: readonly number[]): Promise<number> {
-    return this.prompt(new Question(message, actions));
   }
 
   async haltAt(name: string, reason: string): Promise<'retry' | 'drop'> {

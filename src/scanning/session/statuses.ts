@@ -76,8 +76,9 @@ export async function rescind(booking: Booking, scanned: { Quantity: number }): 
   return answer.eTransactionStatus === Status.Ok ? booked(booking, answer) : unexpected(booking, answer);
 }
 
-export async function createService({ session }: Booking, answer: Answer): Promise<Outcome> {
-  const isSaved = await session.prompt(new ServiceDialog(session, answer));
+export async function createService(booking: Booking, answer: Answer): Promise<Outcome> {
+  const { session } = booking;
+  const isSaved = await booking.prompt(new ServiceDialog(session, answer));
   // A service books nothing, so it ends like a refusal: no last-processed line, and no rows after it.
   return isSaved ? session.refused() : 'cancelled';
 }
@@ -96,18 +97,18 @@ function finished({ session }: Booking, answer: Answer): Outcome {
   return session.booked(answer);
 }
 
-async function stopped({ session }: Booking, answer: Answer): Promise<Outcome> {
-  await session.ask(answer.Message, [Action.Ok]);
-  return session.refused();
+async function stopped(booking: Booking, answer: Answer): Promise<Outcome> {
+  await booking.ask(answer.Message, [Action.Ok]);
+  return booking.session.refused();
 }
 
-async function unexpected({ session }: Booking, answer: Answer): Promise<Outcome> {
-  if (answer.Message || answer.eTransactionStatus === Status.ServerError) await session.ask(answer.Message);
-  return session.refused();
+async function unexpected(booking: Booking, answer: Answer): Promise<Outcome> {
+  if (answer.Message || answer.eTransactionStatus === Status.ServerError) await booking.ask(answer.Message);
+  return booking.session.refused();
 }
 
 async function selectGroup(booking: Booking, answer: Answer): Promise<Outcome> {
-  const choice = await booking.session.prompt(new GroupDialog(booking.session, answer));
+  const choice = await booking.prompt(new GroupDialog(booking.session, answer));
   if (choice === 'cancel') return 'cancelled';
   return booking.book(choice === 'normally' ? answer : { ...answer, IdStocktype2JobGroup: choice });
 }
@@ -118,17 +119,18 @@ function transfer(booking: Booking, { IdStockItem }: LoadTransaction): Promise<u
 }
 
 async function otherStock(booking: Booking, answer: Answer): Promise<Outcome> {
-  const action = await booking.session.ask(answer.Message);
+  const action = await booking.ask(answer.Message);
   if (action === Action.Ok || action === Action.Yes) await transfer(booking, answer);
   else if (action !== Action.No) return 'cancelled';
   return booking.book(answer);
 }
 
-async function container({ session }: Booking, answer: Answer): Promise<Outcome> {
+async function container(booking: Booking, answer: Answer): Promise<Outcome> {
+  const { session } = booking;
   const { IdStockItem2Job = 0 } = answer;
   const question = { Message: labels.fillContainer, eMessageType: e_GuiMessageType.Question };
   if (session.idStockItemFlighcase === IdStockItem2Job) session.leaveFlightcaseMode();
-  else if ((await session.ask({ ...question, Options: yesOrNo() })) === Action.Yes) {
+  else if ((await booking.ask({ ...question, Options: yesOrNo() })) === Action.Yes) {
     session.enterFlightcaseMode(IdStockItem2Job);
   }
   return session.booked(answer);
@@ -136,7 +138,7 @@ async function container({ session }: Booking, answer: Answer): Promise<Outcome>
 
 async function overloaded(booking: Booking, answer: Answer, request: LoadTransaction): Promise<Outcome> {
   const { IdJobs, IdStockType, IdStocktype2JobGroup, Quantity } = answer;
-  if ((await booking.session.ask(answer.Message)) !== Action.Yes) return 'cancelled';
+  if ((await booking.ask(answer.Message)) !== Action.Yes) return 'cancelled';
   const eTransactionType = e_TransactionType.EditStockType2Job;
   const edited = await booking.send({
     eTransactionType,
@@ -148,17 +150,17 @@ async function overloaded(booking: Booking, answer: Answer, request: LoadTransac
   if (edited.eTransactionStatus === Status.Ok) {
     return booking.book({ ...request, eTransactionStatus: Status.Overloaded });
   }
-  await booking.session.ask(edited.Message);
+  await booking.ask(edited.Message);
   return 'cancelled';
 }
 
 async function subhire(booking: Booking, answer: Answer): Promise<Outcome> {
-  return (await booking.session.ask(answer.Message)) === Action.Ok ? booking.book(answer) : 'cancelled';
+  return (await booking.ask(answer.Message)) === Action.Ok ? booking.book(answer) : 'cancelled';
 }
 
 /** A device that goes to the workshop is not loaded. */
 async function serviceBeforeLoad(booking: Booking, answer: Answer): Promise<Outcome> {
-  const action = await booking.session.ask(answer.Message, [Action.Yes, Action.No, Action.Cancel]);
+  const action = await booking.ask(answer.Message, [Action.Yes, Action.No, Action.Cancel]);
   if (action === Action.Yes) return createService(booking, answer);
   return action === Action.No ? booking.book(answer) : 'cancelled';
 }
@@ -166,20 +168,19 @@ async function serviceBeforeLoad(booking: Booking, answer: Answer): Promise<Outc
 /** The device is unloaded by now, whatever the user answers. */
 async function serviceAfterUnload(booking: Booking, answer: Answer): Promise<Outcome> {
   booking.session.booked(answer);
-  if ((await booking.session.ask(answer.Message)) === Action.Yes) await createService(booking, answer);
+  if ((await booking.ask(answer.Message)) === Action.Yes) await createService(booking, answer);
   return 'booked';
 }
 
 async function operatingHours(booking: Booking, answer: Answer): Promise<Outcome> {
-  const { session } = booking;
-  const stored = await session.prompt(new HoursDialog(session, answer));
+  const stored = await booking.prompt(new HoursDialog(booking, answer));
   if (stored === 'cancel') return 'cancelled';
   if (stored.eTransactionStatus === Status.NeedServiceUnload) return serviceAfterUnload(booking, stored);
-  return session.booked(stored);
+  return booking.session.booked(stored);
 }
 
 async function busyDevice(booking: Booking, answer: Answer, request: LoadTransaction): Promise<Outcome> {
-  const sent = await booking.session.prompt(new BusyDeviceDialog(booking.session, request, answer));
+  const sent = await booking.prompt(new BusyDeviceDialog(booking.session, request, answer));
   if (sent === 'cancel') return 'cancelled';
   if (sent.way === 'loadAsItem') return react(booking, sent.request, sent.answer);
   if (!(await isUnloadedElsewhere(booking, sent.request, sent.answer))) return 'cancelled';
@@ -192,22 +193,21 @@ async function isUnloadedElsewhere(
   request: LoadTransaction,
   answer: Answer,
 ): Promise<boolean> {
-  const { session } = booking;
   switch (answer.eTransactionStatus) {
     case Status.Stop:
     case Status.ServerError:
-      await session.ask(answer.Message);
+      await booking.ask(answer.Message);
       return false;
     case Status.ChildsMustBeScanned:
-      await session.ask(errorNotice(labels.hasLinkedItems));
+      await booking.ask(errorNotice(labels.hasLinkedItems));
       return false;
     case Status.NeedServiceUnload:
-      if ((await session.ask(answer.Message)) === Action.Yes) await createService(booking, answer);
+      if ((await booking.ask(answer.Message)) === Action.Yes) await createService(booking, answer);
       return true;
     case Status.OperationHours:
       return (await operatingHours(booking, answer)) === 'booked';
     case Status.StockItemStockConflict: {
-      if ((await session.ask(answer.Message)) === Action.Yes) await transfer(booking, request);
+      if ((await booking.ask(answer.Message)) === Action.Yes) await transfer(booking, request);
       const again = { ...request, eTransactionStatus: Status.StockItemStockConflict };
       return isUnloadedElsewhere(booking, again, await booking.send(again));
     }

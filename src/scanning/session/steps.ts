@@ -61,9 +61,9 @@ async function openObject(booking: Booking, code: string): Promise<Outcome> {
   const lookup = await booking.insist(() => lookUp(code, session.signal));
   const path = lookup.outcome === 'found' && pathOfObject(lookup.object);
   if (path) session.leaveFor(path);
-  else if (lookup.outcome === 'notFound') await session.ask(errorNotice(lookup.text));
+  else if (lookup.outcome === 'notFound') await booking.ask(errorNotice(lookup.text));
   else if (lookup.outcome === 'found' && rules.tellsNotFound) {
-    await session.ask(errorNotice(lookup.object.Caption));
-  } else await session.ask(errorNotice(labels.notDetected));
+    await booking.ask(errorNotice(lookup.object.Caption));
+  } else await booking.ask(errorNotice(labels.notDetected));
   return 'cancelled';
 }
