@@ -20,6 +20,8 @@ const loadLocation = `/#/load/job/${idJob}`;
 const load = { eTransactionType: 1, IdJobs: [idJob], IdStockItem2JobCase: 0 };
 
 const hasList = (page: Page) => page.getByRole('table', { name: 'Item Name' }).waitFor();
+/** What a question, a refusal or a failure says, with the scan that it means. */
+const tells = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text }).waitFor();
 const counter = (page: Page) => page.locator('output').textContent();
 
 test('a job is loaded from the start screen, past every question, and checked out', async () => {
@@ -28,8 +30,10 @@ test('a job is loaded from the start screen, past every question, and checked ou
   const sent = watchTransactions(page);
   await field(page).waitFor();
   await scan(page, '116-053');
-  await shows(page, 'This barcode is outside the scope of the current operation.');
   await scan(page, `J${idJob}`);
+  // A refusal stays until it is read, and says which code it means.
+  await tells(page, '116-053 This barcode is outside the scope of the current operation.');
+  await press(page, 'Ok');
   await shows(page, 'How do you wish to proceed?');
   await press(page, 'Load Job');
   await hasList(page);
@@ -106,10 +110,11 @@ test('a job is loaded from the start screen, past every question, and checked ou
 
   // What is scanned behind a container goes into it, and behind a desk counts for it, however early it comes.
   await scan(page, 'C000001', '107-022', 'C000001', 'C000002', 'D001501', 'D001701', '107-022', '116-054');
+  await tells(page, 'C000001 Assign items to the Transport Container?');
   await press(page, 'Yes');
-  await shows(page, 'will be loaded as well');
+  await tells(page, 'C000002 The following Items');
   await press(page, 'Finalize');
-  await shows(page, 'This Item was not booked as a Linked Associated Item.');
+  await tells(page, '107-022 This Item was not booked as a Linked Associated Item.');
   await press(page, 'Ok');
   await page.getByRole('row', { name: '2 1 Network cable' }).waitFor();
   await press(page, 'Finalize', 'Ok');
@@ -279,11 +284,10 @@ test('a broken line halts the queue at its code, and codes that are left behind 
   await press(page, 'Try again');
   await hasList(page);
 
-  const haltsAt = (code: string) => page.getByRole('alert').filter({ hasText: code }).waitFor();
   await scan(page, 'D000101', '116-053', '107-022');
-  await haltsAt('D000101');
+  await tells(page, 'D000101');
   await press(page, 'Cancel');
-  await haltsAt('116-053');
+  await tells(page, '116-053');
   await tellServer(page, 'fail=');
   await press(page, 'Try again');
   await shows(page, '1 / 6 LED PAR');
@@ -335,6 +339,33 @@ test('no code is lost to a list that is late, to a pick, or to the other hand', 
     '1 1',
     '1 D000101',
   ]);
+});
+
+test('codes wait for the session of the job that was tapped, which tells its name', async () => {
+  const page = await openPage('/#/load/job');
+  const sent = watchTransactions(page);
+  const job = page.getByRole('link', { name: 'Reading hall' });
+  const name = (await job.textContent()) ?? '';
+  await scanWithoutPauses(page);
+  const admit = await holdBack(page, /Load\/Allow/);
+  await job.click();
+  await scan(page, 'D000101', '116-053');
+  admit();
+  await shows(page, '1 / 12 XLR');
+  await page.reload();
+  await hasList(page);
+  await page.getByText(name, { exact: true }).waitFor();
+  expect(await page.title()).toMatch(new RegExp(`${name.slice(0, 9)}.* Load Job$`));
+
+  await page.evaluate((path) => (location.hash = path), `/load/job/${jobs.withEverything.IdJob}`);
+  await shows(page, 'You are currently loading another Job.');
+  await page.getByRole('button', { name: 'No', exact: true }).focus();
+  await scan(page, '107-022');
+  await shows(page, 'Waiting: 1');
+  await press(page, 'Yes');
+  await shows(page, /^1 \/ \d+ LED PAR/);
+  expect(await page.getByText(name, { exact: true }).count()).toBe(0);
+  expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D000101', '116-053', '107-022']);
 });
 
 test('a code counts wherever it is typed, and what it is typed into keeps its value', async () => {
@@ -401,7 +432,7 @@ test('waiting codes and an open service form outlast a login', async () => {
   await shows(page, 'Transfer it?');
   await endSessionAndPress('No');
   await signIn();
-  await page.getByRole('alert').filter({ hasText: 'D000103' }).waitFor();
+  await tells(page, 'D000103');
   expect(sent).toHaveLength(3);
   await press(page, 'Try again');
   await shows(page, '1 / 6 LED PAR');
@@ -425,6 +456,9 @@ test('the settings outlast a reload, and the information mode opens what it is g
   await press(page, 'Service');
   await scan(page, '116-053');
   await page.getByRole('textbox', { name: 'Quantity' }).waitFor();
+  await press(page, 'Back');
+  await scan(page, 'nothing');
+  await shows(page, 'Unknown barcode: nothing');
   await press(page, 'Back', 'Settings', 'Info');
   await scan(page, 'nothing', '116-053', '107-022');
   await shows(page, 'The barcode was not found. Barcode: nothing');

@@ -69,6 +69,13 @@ export class Queue<Step extends Named> {
     throw new Aborted();
   }
 
+  /** Those that wait are somebody else's from now on. */
+  takeAll(): readonly Step[] {
+    const { waiting } = this;
+    this.waiting = [];
+    return waiting;
+  }
+
   /** Nothing more is begun. */
   close(): void {
     this.#isClosed = true;

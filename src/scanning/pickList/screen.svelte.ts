@@ -3,7 +3,15 @@ import { textOrRethrow } from '../../core/server/failures';
 import { getData, getDataWait } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { startScan } from '../camera';
-import { checkRightToLoad, kindOf, kinds, pathOfSession, titleOfRoute, type Kind } from '../kinds';
+import {
+  checkRightToLoad,
+  kindOf,
+  kinds,
+  pathOfSession,
+  titleOfRoute,
+  type Kind,
+  type LeadsToSession,
+} from '../kinds';
 import { lookUp, lookupLabels } from '../lookup';
 import type { LoadSelectEntry } from '../records';
 
@@ -12,6 +20,8 @@ export { default as view } from './PickList.svelte';
 /** The jobs or projects that one visit offers. */
 class Candidates {
   searchText = $state('');
+  /** What is scanned as soon as a job is tapped, before its session has begun to load. */
+  codes: string[] = [];
   errorMessage = $state('');
   readonly list;
 
@@ -54,7 +64,7 @@ class Candidates {
   }
 }
 
-export class Controller implements Screen<Candidates> {
+export class Controller implements Screen<Candidates>, LeadsToSession {
   candidates = $state.raw<Candidates>();
   readonly whenFailed = titleOfRoute;
 
@@ -71,5 +81,14 @@ export class Controller implements Screen<Candidates> {
 
   enter(_visit: Visit, candidates: Candidates): void {
     this.candidates = candidates;
+  }
+
+  takeCodes(): readonly string[] {
+    return this.candidates?.codes.splice(0) ?? [];
+  }
+
+  captionOf(location: string): string | null | undefined {
+    const { kind, list } = this.candidates ?? {};
+    return kind && list?.answer?.find(({ Id }) => pathOfSession(kind, Id) === location)?.Caption;
   }
 }

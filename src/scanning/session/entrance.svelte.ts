@@ -4,10 +4,10 @@ import { getAjaxErrorText, textOrRethrow } from '../../core/server/failures';
 import { getDataWait } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
-import type { Kind } from '../kinds';
+import { kinds, type Kind } from '../kinds';
 import { Question, yesOrNo } from '../question';
 import { tellLost } from '../queue.svelte';
-import type { Admission, LoadSelectEntry } from '../records';
+import type { Admission, JobId, LoadSelectEntry } from '../records';
 import {
   compareSessions,
   newSession,
@@ -26,12 +26,13 @@ const labels = texts({
   ],
 });
 
-/** What the location names, with what the server has said about it. */
-export type Opened =
-  | { kind: Kind; idJob: string; admission: Admission | null }
-  | { kind: Kind; idProject: string; jobs: LoadSelectEntry[] };
+/** What the server has said about the job, or the jobs of the project. */
+export type Opened = { admission: Admission | null } | { jobs: LoadSelectEntry[] };
 
-/** The way into a session: past the saved one, a project's choice of jobs and the server's admission. */
+/**
+ * The way into a session: past the saved one, a project's choice of jobs and the server's admission. It begins when the
+ * user has chosen the job or project, and from then on codes wait for the session.
+ */
 export class Entrance extends Opening {
   question = $state.raw<Question>();
   /** The jobs to choose from, while that is to be done. */
@@ -39,20 +40,20 @@ export class Entrance extends Opening {
   /** By their ids. */
   readonly ticks = $state<Record<number, boolean>>({});
   errorMessage = $state('');
+  /** Of the job or project, unless only its id is known. */
+  caption = $state.raw<string>();
   session = $state.raw<LoadSession>();
-  /** The list is loading and no question is left, so the user may already be scanning. */
-  isOnItsWay = $state(false);
+  /** The session is loading, or waits for the answer to a question. */
+  isOnItsWay = $state(true);
   /** The codes that were scanned before the list was there. */
   earlyCodes = $state.raw<readonly string[]>([]);
-  readonly #fresh: LastLoadSession;
 
-  constructor(readonly opened: Opened) {
+  constructor(
+    readonly kind: Kind,
+    /** Of the job or project. */
+    readonly id: string,
+  ) {
     super();
-    const { kind } = opened;
-    this.#fresh =
-      'jobs' in opened
-        ? newSession(kind, idsOf(opened.jobs), opened.idProject)
-        : newSession(kind, [opened.idJob]);
   }
 
   get chosenJobs(): number[] {
@@ -65,29 +66,41 @@ export class Entrance extends Opening {
   }
 
   scan(code: string): void {
+    const mayRun = this.isOnItsWay || (this.loadProjectJobsList && !this.session);
     if (this.running) this.running.scan(code);
-    else this.earlyCodes = [...this.earlyCodes, code];
+    else if (this.isOpen && mayRun) this.earlyCodes = [...this.earlyCodes, code];
+    else tellLost([code]);
   }
 
-  async begin(): Promise<void> {
-    const { opened } = this;
+  async begin(opened: Opened): Promise<void> {
+    const ids = 'jobs' in opened ? idsOf(opened.jobs) : [this.id];
     const saved = readSavedSession();
-    const relation = saved && compareSessions(saved, this.#fresh);
+    const relation = saved && compareSessions(saved, this.#newSession(ids));
     if (saved && relation === 'another' && !(await this.#mayGiveUp()))
       return router.replace(pathOfSaved(saved));
-    const resumed = relation === 'same' ? saved : undefined;
-    if (!resumed) saveSession('jobs' in opened ? { ...this.#fresh, AwaitsChoice: true } : this.#fresh);
+    if (relation !== 'another') this.caption ??= saved?.Caption;
+    const fresh = this.#newSession(ids);
+    const resumed = relation === 'same' && saved ? { ...saved, Caption: this.caption } : undefined;
+    if (!resumed) saveSession('jobs' in opened ? { ...fresh, AwaitsChoice: true } : fresh);
 
     if ('admission' in opened) {
-      return this.#headForList(() => this.#enter(opened.admission, resumed ?? this.#fresh));
+      return this.#headForList(() => this.#enter(opened.admission, resumed ?? fresh));
     }
     if (resumed) await this.#headForList(() => this.#askForAdmission(resumed));
+    this.isOnItsWay = false;
     // The choice also shows if the server has refused the saved jobs, since it may admit others.
     if (!this.session) this.loadProjectJobsList = opened.jobs;
   }
 
+  /** The user is back from the login, and goes on with the session from before it. */
+  resume(session: LoadSession, caption: string | undefined): Promise<void> {
+    this.session = session;
+    this.caption = caption;
+    return this.#headForList(() => session.resume());
+  }
+
   selectJobFromProject(): Promise<void> {
-    return this.#headForList(() => this.#askForAdmission({ ...this.#fresh, IdJobs: this.chosenJobs }));
+    return this.#headForList(() => this.#askForAdmission(this.#newSession(this.chosenJobs)));
   }
 
   loadFirstList(session: LoadSession): Promise<void> {
@@ -98,20 +111,30 @@ export class Entrance extends Opening {
     super.close();
     this.question?.close();
     this.session?.close();
+    this.#passCodesOn();
   }
 
-  /** The early codes are booked if these steps end at the list; otherwise the page names them. */
-  async #headForList(steps: () => Promise<void>): Promise<void> {
+  async #headForList(steps: () => void | Promise<void>): Promise<void> {
     this.isOnItsWay = true;
     try {
       await steps();
     } finally {
-      const { earlyCodes, running } = this;
       this.isOnItsWay = false;
-      this.earlyCodes = [];
-      if (running) for (const code of earlyCodes) running.scan(code);
-      else tellLost(earlyCodes);
+      this.#passCodesOn();
     }
+  }
+
+  /** The early codes are booked if there is a list now; otherwise the page names them. */
+  #passCodesOn(): void {
+    const { earlyCodes, running } = this;
+    this.earlyCodes = [];
+    if (running) for (const code of earlyCodes) running.scan(code);
+    else tellLost(earlyCodes);
+  }
+
+  #newSession(IdJobs: readonly JobId[]): LastLoadSession {
+    const idProject = this.kind === kinds.unloadProject ? this.id : 0;
+    return { ...newSession(this.kind, IdJobs, idProject), Caption: this.caption };
   }
 
   async #mayGiveUp(): Promise<boolean> {
@@ -136,7 +159,7 @@ export class Entrance extends Opening {
 
   async #enter(admission: Admission | null, record: LastLoadSession): Promise<void> {
     if (admission?.Success) {
-      this.session = new LoadSession(this.opened.kind, record);
+      this.session = new LoadSession(this.kind, record);
       await this.session.loadFirstList();
     } else this.errorMessage = admission?.Message || getAjaxErrorText(undefined);
   }

@@ -14,6 +14,8 @@ export interface LastLoadSession {
   LoadTyp: number;
   /** 0 in the session of one job. */
   IdProject: string | number;
+  /** What the list called the job or project in which it was chosen. */
+  Caption?: string | undefined;
   /** The jobs are all that the project offers, since the user has not chosen yet. */
   AwaitsChoice?: true;
 }

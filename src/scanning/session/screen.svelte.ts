@@ -1,14 +1,20 @@
 import { pathSegment } from '../../common/links/pathSegment';
 import { getData } from '../../core/server/requests';
-import type { Screen, Visit } from '../../core/routing/router.svelte';
+import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
-import { checkRightToLoad, kindOf, kinds, titleOfRoute } from '../kinds';
+import { checkRightToLoad, kindOf, kinds, titleOfRoute, type LeadsToSession } from '../kinds';
 import type { Admission, LoadSelectEntry } from '../records';
+import { readTypedCodes } from '../typedCodes';
 import { Entrance, type Opened } from './entrance.svelte';
 
 export { default as view } from './SessionScreen.svelte';
 
-export class Controller implements Screen<Opened> {
+interface Loaded {
+  entrance: Entrance;
+  opened: Opened;
+}
+
+export class Controller implements Screen<Loaded> {
   entrance = $state.raw<Entrance>();
   /** With the codes that wait and the dialog that is open. */
   readonly drafts = keptOverLogin(this, 'entrance');
@@ -18,23 +24,41 @@ export class Controller implements Screen<Opened> {
     return titleOfRoute.title;
   }
 
-  async load({ route, params, signal }: Visit): Promise<Opened> {
-    checkRightToLoad();
-    const kind = kindOf(route);
-    const { job_id: idJob = '', project_id: idProject = '' } = params;
-    if (kind === kinds.unloadProject) {
-      const path = `Load/SelectJob/${pathSegment(idProject)}/`;
-      const jobs = await getData<LoadSelectEntry[] | null>(path, { unload: 1 }, signal);
-      return { kind, idProject, jobs: jobs ?? [] };
-    }
-    const query = { idjobs: idJob, unload: kind.unload || undefined };
-    return { kind, idJob, admission: await getData<Admission | null>('Load/Allow/', query, signal) };
+  get documentTitle(): string {
+    return [this.entrance?.caption, this.title].filter(Boolean).join(' ');
   }
 
-  enter(_visit: Visit, opened: Opened): void {
-    if (this.entrance?.running) return this.entrance.running.resume();
-    this.entrance?.close();
-    this.entrance = new Entrance(opened);
-    void this.entrance.begin();
+  async load({ route, params, signal }: Visit): Promise<Loaded> {
+    checkRightToLoad();
+    const { job_id: idJob = '', project_id: idProject = '' } = params;
+    const entrance = new Entrance(kindOf(route), idJob || idProject);
+    // The screen on which the job was chosen still shows, and the user may already be scanning.
+    const before = router.current?.controller as (Screen & Partial<LeadsToSession>) | undefined;
+    entrance.caption = before?.captionOf?.(router.location) ?? undefined;
+    entrance.earlyCodes = before?.takeCodes?.() ?? [];
+    signal.addEventListener('abort', readTypedCodes({ onscan: (code) => entrance.scan(code) }));
+    try {
+      return { entrance, opened: await this.#ask(entrance, signal) };
+    } catch (failure) {
+      entrance.close();
+      throw failure;
+    }
+  }
+
+  async #ask({ kind, id }: Entrance, signal: AbortSignal): Promise<Opened> {
+    if (kind === kinds.unloadProject) {
+      const path = `Load/SelectJob/${pathSegment(id)}/`;
+      return { jobs: (await getData<LoadSelectEntry[] | null>(path, { unload: 1 }, signal)) ?? [] };
+    }
+    const query = { idjobs: id, unload: kind.unload || undefined };
+    return { admission: await getData<Admission | null>('Load/Allow/', query, signal) };
+  }
+
+  enter(_visit: Visit, { entrance, opened }: Loaded): void {
+    const kept = this.entrance;
+    this.entrance = entrance;
+    if (kept?.running) return void entrance.resume(kept.running, kept.caption);
+    kept?.close();
+    void entrance.begin(opened);
   }
 }

@@ -6,12 +6,12 @@ import { textOrRethrow } from '../../core/server/failures';
 import { getData } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
-import { checkRightToLoad, kinds, pathOfSession, type Kind } from '../kinds';
+import { checkRightToLoad, kinds, pathOfSession, type Kind, type LeadsToSession } from '../kinds';
 import { labels as shared } from '../labels';
 import { lookUp, lookupLabels } from '../lookup';
-import { Question } from '../question';
-import { Queue } from '../queue.svelte';
-import type { LoadDashboardEntry } from '../records';
+import { errorNotice, Question } from '../question';
+import { namesOf, Queue, tellLost } from '../queue.svelte';
+import type { GuiMessage, LoadDashboardEntry } from '../records';
 
 export { default as view } from './Start.svelte';
 
@@ -25,8 +25,19 @@ const choices = { load: 1, unload: 2, cancel: 3 };
 /** The codes of one visit: a project's opens its unload, a job's asks what to do with it. */
 class StartScans extends Opening {
   readonly queue = new Queue<{ name: string }>(({ name }) => this.#lookUp(name));
-  errorMessage = $state('');
   question = $state.raw<Question>();
+  /** The codes that are meant for the session that has been chosen. */
+  following: readonly string[] = [];
+
+  scan(name: string): void {
+    if (this.isOpen) this.queue.add({ name });
+    else this.following = [...this.following, name];
+  }
+
+  open(kind: Kind, id: number): void {
+    router.go(pathOfSession(kind, id));
+    this.close();
+  }
 
   override close(): void {
     super.close();
@@ -35,21 +46,31 @@ class StartScans extends Opening {
   }
 
   async #lookUp(code: string): Promise<void> {
-    this.errorMessage = '';
     try {
       const lookup = await lookUp(code, this.signal);
-      if (lookup.outcome !== 'found') this.errorMessage = lookup.text;
+      if (lookup.outcome !== 'found') await this.#refuse(code, lookup.text);
       else if (lookup.object.eTable === e_Table.TableProject)
-        this.#open(kinds.unloadProject, lookup.object.Id);
+        this.#openScanned(kinds.unloadProject, lookup.object.Id);
       else if (lookup.object.eTable === e_Table.TableJob) await this.#askAboutJob(lookup.object.Id);
-      else this.errorMessage = lookupLabels.notAllowed;
+      else await this.#refuse(code, lookupLabels.notAllowed);
     } catch (failure) {
-      this.errorMessage = textOrRethrow(failure);
+      await this.#refuse(code, textOrRethrow(failure));
     }
+    if (this.isOpen) this.question = undefined;
+  }
+
+  #refuse(code: string, text: string): Promise<number> {
+    return this.#ask(errorNotice(text), code);
+  }
+
+  #ask(message: GuiMessage, subject?: string): Promise<number> {
+    this.question = new Question(message);
+    this.question.subject = subject;
+    return this.question.result;
   }
 
   async #askAboutJob(id: number): Promise<void> {
-    this.question = new Question({
+    const choice = await this.#ask({
       Message: `Job: ${id} \n ${labels.question}`,
       Options: [
         { Caption: shared.LabelJobLoad, Action: choices.load },
@@ -61,18 +82,19 @@ class StartScans extends Opening {
         },
       ],
     });
-    const choice = await this.question.result;
-    if (choice === choices.cancel) this.question = undefined;
-    else this.#open(choice === choices.load ? kinds.loadJob : kinds.unloadJob, id);
+    if (choice !== choices.cancel) {
+      this.#openScanned(choice === choices.load ? kinds.loadJob : kinds.unloadJob, id);
+    }
   }
 
-  #open(kind: Kind, id: number): void {
-    router.go(pathOfSession(kind, id));
-    this.close();
+  /** What was scanned behind its code is meant for the session. */
+  #openScanned(kind: Kind, id: number): void {
+    this.following = namesOf(this.queue.takeAll());
+    this.open(kind, id);
   }
 }
 
-export class Controller implements Screen {
+export class Controller implements Screen, LeadsToSession {
   readonly list = new NewestAnswer((signal) =>
     getData<LoadDashboardEntry[] | null>('Load/Dashboard', {}, signal),
   );
@@ -98,10 +120,23 @@ export class Controller implements Screen {
 
   leave(): void {
     this.scans.close();
+    tellLost(this.scans.following);
+  }
+
+  captionOf(location: string): string | null | undefined {
+    const leadsThere = (IdJob: number) =>
+      [kinds.loadJob, kinds.unloadJob].some((kind) => pathOfSession(kind, IdJob) === location);
+    return this.list.answer?.find(({ IdJob }) => leadsThere(IdJob))?.Caption;
+  }
+
+  takeCodes(): readonly string[] {
+    const { following } = this.scans;
+    this.scans.following = [];
+    return following;
   }
 
   openLoad({ Action, IdJob }: LoadDashboardEntry): void {
-    if (Action === 'Out') router.go(pathOfSession(kinds.loadJob, IdJob));
-    if (Action === 'In') router.go(pathOfSession(kinds.unloadJob, IdJob));
+    if (Action === 'Out') this.scans.open(kinds.loadJob, IdJob);
+    if (Action === 'In') this.scans.open(kinds.unloadJob, IdJob);
   }
 }
