@@ -5,6 +5,7 @@ import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
 import { AccTErr, LoggedOut, RequestFailure } from '../server/requests';
 import { entriesAbove, ScrollPositions } from './scrollPositions';
+import { ignoreSecondTap } from '../secondTaps';
 import type { Drafts } from '../session/interruption.svelte';
 
 /** One entry into a screen: which route, with which values. Made anew each time. */
@@ -290,6 +291,7 @@ class Router {
     this.#leave();
     [this.#showing, this.#coming] = [this.#coming, undefined];
     this.current = next;
+    ignoreSecondTap();
     try {
       next.controller?.drafts?.restore();
       next.controller?.enter?.(next, loaded);
