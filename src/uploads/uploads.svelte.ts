@@ -3,11 +3,13 @@ import { getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
 import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
 import { sessionSignal } from '../core/session/loginData';
+import { referToLoginExpiredToken } from '../core/session/session';
 import { texts } from '../core/language/texts';
 import { takePhoto } from '../platform/phone';
 import type { Message } from '../ui';
 import { isStringEmpty } from '../common/values';
 import { extractFileExtension, nameOf } from '../common/fileNames';
+import { isAtWork, userNow } from './owner';
 import { rules } from './rules';
 import UploadDialog from './UploadDialog.svelte';
 
@@ -70,7 +72,7 @@ interface UploadTarget {
  * shows `<UploadFiles {uploads} />`, and after the save `uploads.startUploadFiles(answer.ID)`.
  *
  * The dialog belongs to the page and not to the screen: files go on while the user works elsewhere, and when one
- * fails, it can be sent again from there.
+ * fails, it can be sent again from there. When the session ends by itself, both wait for the user to sign in again.
  */
 export class MultiUploadController {
   /** Photos taken in the phone app are given by their paths on the device. */
@@ -83,11 +85,14 @@ export class MultiUploadController {
   filesArray = $state.raw<readonly UploadFileEntry[]>([]);
   isUploading = $state(false);
   message = $state.raw<Message | null>(null);
+  /** The session has ended: the dialog stays out of sight until its user is back. */
+  isInterrupted = $state(false);
 
   /** The form stays open until its only document has arrived. */
   readonly isSingle: boolean;
   readonly #target: UploadTarget;
   #id: number;
+  #user = '';
   #dialog: Record<string, unknown> | undefined;
 
   constructor(target: UploadTarget) {
@@ -97,8 +102,8 @@ export class MultiUploadController {
   }
 
   open(): void {
-    // It stands beside the screens, and would be there for the next user.
-    sessionSignal().addEventListener('abort', this.#hide);
+    this.#user = userNow();
+    sessionSignal().addEventListener('abort', this.#interrupt);
     this.#dialog ??= mount(UploadDialog, { target: document.body, props: { uploads: this } });
   }
 
@@ -161,13 +166,11 @@ export class MultiUploadController {
     // may be through before it.
     const askBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
     addEventListener('beforeunload', askBeforeLeaving);
-    const session = sessionSignal();
+    const user = userNow();
     try {
       for (const entry of this.filesArray) {
         if (entry.state === 'uploaded') continue;
-        // A file whose turn comes after the log-out would go out in the next user's name.
-        await inTurn(async () => (session.aborted ? undefined : this.#upload(entry)));
-        if (session.aborted) return;
+        if (!(await this.#uploadFor(user, entry))) return;
         if (entry.state === 'failed' && !concernsFileAlone(entry.failure)) break;
       }
     } finally {
@@ -186,8 +189,16 @@ export class MultiUploadController {
       .join(' ');
     this.message = { kind: 'error', lines: [this.isSingle ? reasons : `${labels.failure} ${reasons}`] };
     this.open();
-    const [failure] = failures;
-    if (this.isSingle && failure instanceof AccTErr) throw failure;
+  }
+
+  /** False when the user has gone. */
+  async #uploadFor(user: string, entry: UploadFileEntry): Promise<boolean> {
+    if (!(await isAtWork(user))) return false;
+    const session = sessionSignal();
+    // A file whose turn comes after the log-out would go out in the next user's name.
+    await inTurn(async () => (session.aborted ? undefined : this.#upload(entry)));
+    if (entry.failure instanceof AccTErr && !session.aborted) await referToLoginExpiredToken();
+    return !session.aborted || entry.state === 'uploaded' || this.#uploadFor(user, entry);
   }
 
   async #upload(entry: UploadFileEntry): Promise<void> {
@@ -196,6 +207,7 @@ export class MultiUploadController {
     const caption = documentCaption && `&caption=${encodeURIComponent(documentCaption)}`;
     const path = `ShortCuts/Upload/${this.#id}?table=${rules.tableNames[table] ?? table}${caption}`;
     entry.state = 'uploading';
+    entry.failure = undefined;
     try {
       let answer: SaveResponse | null;
       if (typeof fileForm === 'string') {
@@ -214,11 +226,19 @@ export class MultiUploadController {
     }
   }
 
-  readonly #hide = (): void => {
-    sessionSignal().removeEventListener('abort', this.#hide);
+  /** The dialog stands beside the screens, and would be there for the next user. */
+  readonly #interrupt = async (): Promise<void> => {
+    this.isInterrupted = true;
+    if (!(await isAtWork(this.#user))) this.#hide();
+    else if (this.#dialog) this.open();
+    this.isInterrupted = false;
+  };
+
+  #hide(): void {
+    sessionSignal().removeEventListener('abort', this.#interrupt);
     if (this.#dialog) void unmount(this.#dialog);
     this.#dialog = undefined;
-  };
+  }
 
   #finish(): void {
     const haveAllArrived = this.filesArray.every(({ state }) => state === 'uploaded');

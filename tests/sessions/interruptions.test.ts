@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { press } from '../support/find';
+import { button, press, tab } from '../support/find';
 import { openPage } from '../support/page';
 
 const endSession = (page: Page) =>
@@ -8,6 +8,8 @@ const endSession = (page: Page) =>
     localStorage.removeItem('refreshToken');
     localStorage.setItem('lastUseTime', '1');
   });
+
+const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
 
 async function logIn(page: Page): Promise<void> {
   await page.getByLabel('Password').fill('anna-2468');
@@ -57,6 +59,39 @@ test.each([
     await field.waitFor({ state: 'detached' });
   },
 );
+
+test('documents that were chosen before the session ended are sent after the login, and show', async () => {
+  const page = await openPage('/#/project/1', { mayFail: ['401', 'common/logout'] });
+  await tab(page, 'Attachments').click();
+  await press(page, 'Add');
+  await page
+    .getByRole('dialog')
+    .locator('input[type=file]')
+    .setInputFiles([file('plan.pdf'), file('view.pdf')]);
+  await endSession(page);
+  await press(page, 'Save');
+  await page.getByLabel('Password').waitFor();
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await logIn(page);
+  await button(page, 'Upload-2').waitFor();
+});
+
+test('the photos of a workshop activity that is saved already follow after the login', async () => {
+  const page = await openPage('/#/items/2', { mayFail: ['401', 'common/logout'] });
+  await press(page, 'Create workshop Activity');
+  await page.getByRole('dialog').locator('input[type=file]').setInputFiles(file('damage.jpg'));
+  await page.getByLabel('Name', { exact: true }).fill('Grille dented');
+  await page.route('**/Services/Save', async (route) => {
+    const response = await route.fetch();
+    await endSession(page);
+    await route.fulfill({ response });
+  });
+  await press(page, 'Save');
+  await page.getByLabel('Password').waitFor();
+  const upload = page.waitForResponse('**/ShortCuts/Upload/**');
+  await logIn(page);
+  expect((await upload).ok()).toBe(true);
+});
 
 test('an answer to a workflow is kept over the login, also where the page began without a location', async () => {
   const page = await openPage('/', { mayFail: ['401', 'common/logout'] });
