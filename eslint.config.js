@@ -33,7 +33,7 @@ if (homeless) throw new Error(`Give src/${homeless.name} its place among the fea
 /** What stands behind the `../` of an import's address, and why it must not. */
 const forbidden = (names, message) => ({ regex: `^(\\.\\./)+(${names})`, message });
 const laterThan = (folder) => {
-  const order = [...rooms, ...features, 'gallery'];
+  const order = [...rooms, ...features, 'gallery', 'routes'];
   const later = order.slice(order.indexOf(folder) + 1).join('|');
   return forbidden(`(${later})(/|$)`, 'A folder uses only those before it: see docs/architecture.md.');
 };
@@ -103,6 +103,6 @@ export default ts.config(
   },
   ...rooms.map((room) => forbidImports(room, laterThan(room))),
   ...features.map((feature) => forbidImports(feature, laterThan(feature), pastAnIndex)),
-  forbidImports('gallery', pastAnIndex),
+  forbidImports('gallery', laterThan('gallery'), pastAnIndex),
   { files: ['**/*.{js,mjs}'], extends: [ts.configs.disableTypeChecked] },
 );

@@ -22,7 +22,10 @@ const keepFocus = () =>
   import('./shell/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => undefined);
 // The first element to get the focus is often that of a form, which shall be drawn first.
 addEventListener('focusin', () => whenIdle(keepFocus), { once: true });
-mount(Page, { target: document.body });
+mount(Page, {
+  target: document.body,
+  props: { barcodeLookup: () => import('./scanning/lookupPane/LookupPane.svelte') },
+});
 if (App.isTCAMode || App.IszvObjectView) mount(HostLogin, { target: document.body });
 // No top-level `await`: with one, WebKit hands out a screen's module before that has run.
 void start().then((isStaying) => {

@@ -2,18 +2,6 @@ import { App } from './core/app.svelte';
 import type { Route } from './core/routing/router.svelte';
 import { compareVersions, webApiVersion, type Version } from './core/versions';
 
-type PageKind = 'main' | 'terminal' | 'roomplan' | 'layoutview' | 'objectdetails';
-
-export const pageKind: PageKind = App.isTCAHtml
-  ? 'terminal'
-  : App.isRoomplanMode
-    ? 'roomplan'
-    : App.isLayoutView
-      ? 'layoutview'
-      : App.IszvObjectView
-        ? 'objectdetails'
-        : 'main';
-
 /** `since` and `before` name the server versions that have the route; without them all have it. */
 type Entry = Route & { since?: Version; before?: Version };
 
@@ -36,9 +24,6 @@ const loadStart = () => import('./scanning/start/screen.svelte');
 const loadPickList = () => import('./scanning/pickList/screen.svelte');
 const loadSession = () => import('./scanning/session/screen.svelte');
 
-/** The menu's "Barcode", which opens over any screen and has no location. */
-export const barcodeLookup = () => import('./scanning/lookupPane/LookupPane.svelte');
-
 const errors: Entry[] = [
   { name: 'error', path: '/*error', open: true, screen: error },
   { name: 'error', path: '/error/:errortype', open: true, screen: error },
@@ -58,7 +43,7 @@ const terminalLogin: Entry[] = [
  * Every screen of every page. Names and parameters are those by which screens and customizing scripts
  * know them. Of several paths with one name the last is where a link by that name leads.
  */
-const pages: Record<PageKind, Entry[]> = {
+const pages: Record<typeof App.pageKind, Entry[]> = {
   main: [
     ...login,
     ...terminalLogin,
@@ -190,6 +175,6 @@ const likelyNext: Partial<Record<string, string[]>> = {
   'index.unloadproject': ['index.unloadidproject'],
 };
 
-export const routes: Route[] = pages[pageKind]
+export const routes: Route[] = pages[App.pageKind]
   .filter(isOffered)
   .map((route) => ({ ...route, next: likelyNext[route.name] ?? [] }));

@@ -47,6 +47,16 @@ class ApplicationState {
   readonly isRoomplanMode = isFlagged('isRoomplanMode');
   readonly isLayoutView = isFlagged('isLayoutView');
   readonly isMSTeamsApp = isFlagged('isMSTeamsApp');
+  /** By which the page has its locations and what stands around its screens. */
+  readonly pageKind = this.isTCAHtml
+    ? 'terminal'
+    : this.isRoomplanMode
+      ? 'roomplan'
+      : this.isLayoutView
+        ? 'layoutview'
+        : this.IszvObjectView
+          ? 'objectdetails'
+          : 'main';
   /** The room plan hangs in halls and foyers: it signs in as the server's guest. */
   readonly useAnonymousLogin = this.isRoomplanMode;
   readonly #isHosted = this.isTCAMode || this.IszvObjectView;

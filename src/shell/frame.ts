@@ -1,13 +1,13 @@
 import { App } from '../core/app.svelte';
 import { byVersion } from '../core/versions';
 import { isInDesktopHost } from '../platform/desktopHost';
-import { pageKind } from '../routes';
 
 const rules = byVersion({
   '6.0': { desktopHostHasMenu: true, hasSidePanelButton: true },
   '6.2': { desktopHostHasMenu: false, hasSidePanelButton: false },
 });
 
+const { pageKind } = App;
 /** Pages on walls and inside other programs say neither who is signed in nor where they are. */
 const hasTitle = pageKind === 'main' || pageKind === 'terminal';
 

@@ -35,7 +35,10 @@ async function showPage(controller: Screen, { version = '6.7', flags = '', webap
       () => Promise.resolve(true),
     );
     await vi.waitFor(() => expect(router.isLoading).toBe(false));
-    const page = mount(Page, { target: document.body });
+    const page = mount(Page, {
+      target: document.body,
+      props: { barcodeLookup: () => import('../scanning/lookupPane/LookupPane.svelte') },
+    });
     end = () => void unmount(page);
     flushSync();
     return {
