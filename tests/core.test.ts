@@ -43,8 +43,10 @@ test('a session that cannot be renewed leads to the login, which knows the way b
   expect(await stored(page, 'accessToken')).toBe('null');
 });
 
+type Opened = Window & { App: typeof App };
+
 test('a log-out in one tab ends the others, and the next login brings them back', async () => {
-  const page = await openPage('/#/projects');
+  const page = await openPage('/#/projects', { storage: { azureIntegration: 'tokens' } });
   const other = await page.context().newPage();
   await other.goto(page.url());
   await other.waitForLoadState('networkidle');
@@ -52,6 +54,12 @@ test('a log-out in one tab ends the others, and the next login brings them back'
   await other.evaluate(() => (window as unknown as { SignOut(): Promise<void> }).SignOut());
   await expect.poll(() => [hashOf(other), hashOf(page)]).toEqual(['#/login', '#/login']);
   expect(logouts).toHaveLength(1);
+  // Nothing is left for whoever comes next.
+  for (const tab of [other, page]) {
+    const controllers = () => tab.evaluate(() => Object.keys((window as never as Opened).App.controllers));
+    await expect.poll(controllers).toEqual(['login']);
+  }
+  expect(await stored(page, 'azureIntegration')).toBe('');
   await other.getByLabel('Password').fill('anna-2468');
   await other.keyboard.press('Enter');
   await expect.poll(() => [hashOf(other), hashOf(page)]).toEqual(['#/dashboard', '#/projects']);
@@ -59,7 +67,7 @@ test('a log-out in one tab ends the others, and the next login brings them back'
 });
 
 const userName = (page: Page) =>
-  page.evaluate(() => (window as never as { App: typeof App }).App.GlobalWebSettings?.UserName);
+  page.evaluate(() => (window as never as Opened).App.GlobalWebSettings?.UserName);
 
 test.each([
   ['an answer', { json: { UserName: 'late', LNG: 1, GlobalizeCulture: 'en' } }],

@@ -65,6 +65,29 @@ inWebKit('Back closes only what lies on top in WebKit, and the next one leaves t
   await waitForTitle('Address Book');
 });
 
+inWebKit('Back shows nothing of a user who has signed out, though WebKit has kept the page', async () => {
+  interface Kept {
+    isKept?: true;
+  }
+  const page = await openWebKit();
+  const goTo = (host: string, path: string) =>
+    page.evaluate(([host = '', path]) => location.assign(`//${host}:${location.port}${path}`), [host, path]);
+  await page.open('/#/addressbook');
+  await page.evaluate(() => ((window as Kept).isKept = true));
+  await goTo('127.0.0.1', '/blank');
+  await page.waitFor(() => location.pathname === '/blank');
+  await goTo('localhost', '/#/dashboard');
+  await page.click('button', 'Sign Out');
+  await page.waitFor(() => document.querySelector('#passWord'));
+
+  await page.goBack();
+  await page.waitFor(() => location.pathname === '/blank');
+  await page.goBack();
+  await page.waitFor(() => (window as Kept).isKept);
+  expect(await page.evaluate(() => document.body.innerText)).not.toContain('Keller');
+  await page.waitFor(() => document.querySelector('#passWord'));
+});
+
 inWebKit('every route opens in WebKit', { timeout: 300_000 }, async () => {
   const page = await openWebKit();
   const locations = await sampleLocations(page.demo.data);

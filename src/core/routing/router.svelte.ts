@@ -190,8 +190,9 @@ class Router {
   }
 
   /**
-   * Somebody else's session begins: the screens start without anything that they have found, shown or kept. One that
-   * shows goes at once, so the caller leads on. Those that need no session, such as the login, are nobody's and stay.
+   * The user has signed out, or somebody else's session begins: the screens start without anything that they have
+   * found, shown or kept. One that shows goes at once, so the caller leads on. Those that need no session, such as the
+   * login, are nobody's and stay.
    */
   forgetScreens(): void {
     if (this.current && !this.current.route.open) {

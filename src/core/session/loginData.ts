@@ -61,7 +61,6 @@ export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
     for (const table of [e_Table.TableAddress, e_Table.TableProject, e_Table.TableItem]) {
       store(`UserFilter_${table}`, 0);
     }
-    store('azureIntegration', '');
   }
   store('isTimeCardUser', data.isTimeCardUser);
   store('companyName', data.CompanyName);
@@ -69,11 +68,16 @@ export async function setLogInDataLocalStorage(data: LogInData): Promise<void> {
   store('lastUserName', data.userName);
   store('saveCredentials', data.saveCredentials);
   store('refreshToken', data.refresh_token ?? '');
-  // A phone keeps the Microsoft tokens there.
-  if (isAnotherUser) await atSafePlace((place) => place.set('azureIntegration', ''));
+  if (isAnotherUser) await forgetMicrosoftTokens();
   // A refresh token signs in again without the password.
   if (data.refresh_token || !data.saveCredentials || !data.userPassword) await forgetPassword();
   else await rememberPassword(data.userPassword);
+}
+
+/** A phone keeps them at its safe place. */
+export async function forgetMicrosoftTokens(): Promise<void> {
+  store('azureIntegration', '');
+  await atSafePlace((place) => place.set('azureIntegration', ''));
 }
 
 const entriesOfSession = [

@@ -4,7 +4,7 @@ import { App, setDefaultSettings } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
 import { getAjaxErrorText } from '../server/failures';
 import { signInAtHost } from './hostLogin.svelte';
-import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
+import { clearLogInDataLocalStorage, forgetMicrosoftTokens, getAccessToken, store } from './loginData';
 import { router } from '../routing/router.svelte';
 import { RequestFailure, requestRules, sendToApi } from '../server/transport';
 import { byVersion } from '../versions';
@@ -25,6 +25,12 @@ export async function LogMeOut(withReferLink: boolean): Promise<void> {
   if (withReferLink && !location.hash.includes('login')) App.ReferLink = placeOfUser();
   setDefaultSettings();
   forgetHostWebSettings();
+  if (App.hasLoggedOut) {
+    // Nothing of this user stays for whoever comes next. Only a session that ended by itself keeps its drafts.
+    router.forgetScreens();
+    store('signedOutAt', Date.now());
+    await forgetMicrosoftTokens();
+  }
   await cleared;
 }
 

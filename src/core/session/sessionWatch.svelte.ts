@@ -1,6 +1,6 @@
 import { phone } from '../../platform/phone';
 import { App, setDefaultSettings } from '../app.svelte';
-import { idleTimeLeft, noteActivity } from './idleTime';
+import { hasIdledOut, idleTimeLeft, noteActivity } from './idleTime';
 import { getAccessToken, letSessionGo } from './loginData';
 import { isSessionOver, RequestFailure, saveData } from '../server/requests';
 import { router } from '../routing/router.svelte';
@@ -27,19 +27,26 @@ export function watchSession(): void {
 function followOtherTabs(): void {
   addEventListener('storage', ({ key }) => {
     if (key === 'lastUserName') takeUpNextUser();
-    else if (key === 'accessToken' && !getAccessToken() && router.current && !router.current.route.open) {
-      void referToLoginExpiredToken();
-    } else if (key === 'refreshToken' && getAccessToken()) {
+    else if (key === 'signedOutAt') router.forgetScreens();
+    else if (key === 'accessToken' && !getAccessToken()) leaveEndedSession();
+    else if (key === 'refreshToken' && getAccessToken()) {
       // A login writes this entry last, so the session is whole.
       leaveLogin();
     }
   });
   // A page that the back button brings back has heard nothing while it was away.
-  let userWhenLeft = '';
-  addEventListener('pagehide', () => (userWhenLeft = App.readLocal('lastUserName')));
+  const lastChange = () => App.readLocal('lastUserName') + App.readLocal('signedOutAt');
+  let changeWhenLeft = '';
+  addEventListener('pagehide', () => (changeWhenLeft = lastChange()));
   addEventListener('pageshow', ({ persisted }) => {
-    if (persisted && App.readLocal('lastUserName') !== userWhenLeft) takeUpNextUser();
+    if (!persisted) return;
+    if (lastChange() !== changeWhenLeft) takeUpNextUser();
+    else if (!getAccessToken() || hasIdledOut()) leaveEndedSession();
   });
+}
+
+function leaveEndedSession(): void {
+  if (router.current && !router.current.route.open) void referToLoginExpiredToken();
 }
 
 /** The same user has signed in again, in another tab: this one returns to where its session has ended. */
