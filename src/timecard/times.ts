@@ -16,6 +16,8 @@ import {
 import { correctDateTimepicker } from '../common/time/periods';
 import { rules } from './rules';
 
+const dayLength = 24 * 3_600_000;
+
 /** Moments, or times of day as `timeOf` makes them. */
 export interface Period {
   start: Date;
@@ -74,6 +76,16 @@ function storedDaysToEnd({ start, end }: Period, stored: Period | undefined): nu
   return isUnchanged ? daysBetween(stored.start, stored.end) : undefined;
 }
 
+/**
+ * The day of a new recording from an allocation or activity. A shift of last night is still among the rows of today, but
+ * of one that lasts for days the shown day is recorded.
+ */
+export function dayOfTrace(day: Date, { start, end }: Partial<Record<Picked, Date | null>>): Date {
+  const isNight =
+    start && end && daysBetween(start, day) === 1 && end.getTime() - start.getTime() < dayLength;
+  return isNight ? start : day;
+}
+
 /** The times of a recording after one of them was picked. `isNew` is false if the form opened with times. */
 export function afterTracePick(times: Period, picked: Picked, isNew: boolean): Period {
   if (rules.tracePick === 'keepsOrder') return ordered(times, { oneDayOnly: true });
@@ -115,6 +127,6 @@ export function periodOfWorkTime(day: Date, times: Period, stored?: Period): Per
  * time.
  */
 export function dayWithin24Hours(workStart: Date, day: Date, time: Date): Date {
-  if (onDay(day, time).getTime() - workStart.getTime() <= 24 * 3_600_000) return day;
+  if (onDay(day, time).getTime() - workStart.getTime() <= dayLength) return day;
   return onDay(workStart, time, Number(minutesOfDay(time) < minutesOfDay(workStart)));
 }

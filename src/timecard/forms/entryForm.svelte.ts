@@ -13,7 +13,15 @@ import type {
   WorkTraceSaveRequest,
 } from '../records';
 import { rules } from '../rules';
-import { afterTracePick, fromMidnight, periodOfTrace, timeOf, type Period, type Picked } from '../times';
+import {
+  afterTracePick,
+  dayOfTrace,
+  fromMidnight,
+  periodOfTrace,
+  timeOf,
+  type Period,
+  type Picked,
+} from '../times';
 import type { Preset, Template } from './entrySource';
 import { TimeCardForm, type OnChanged } from './timeCardForm';
 
@@ -84,7 +92,7 @@ export class EntryForm extends TimeCardForm {
       IdTable: preset.IdTable ?? null,
       IdObject: preset.IdObject ?? null,
       objectCaption: preset.objectCaption ?? '',
-      WorkingDate: (storedStart ?? options.day) as Date | null,
+      WorkingDate: (storedStart ?? dayOfTrace(options.day, preset)) as Date | null,
       TraceStart: times.start,
       TraceEnd: times.end,
       WorkingMinutes: preset.WorkingMinutes ?? null,

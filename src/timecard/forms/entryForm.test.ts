@@ -47,6 +47,11 @@ const booked = (IdTimeCardWorkType: number, IdTable: number, IdObject?: number) 
 const night = { IdTimeCardWorkTrace: 5, TraceStart: '2026-03-05T22:00:00', TraceEnd: '2026-03-06T02:00:00' };
 const trace = (booking: object): EntrySource => ({ kind: 'trace', entry: { ...night, ...booking } });
 
+const allocation = (DateStart: string, DateEnd: string): EntrySource => ({
+  kind: 'allocation',
+  entry: { IdResourceAllocation: 7, DateStart, DateEnd },
+});
+
 /** Without waiting for its tables, as somebody who saves at once. */
 const chooseWorkType = (id: number) => (form: Form) => {
   form.input.IdTimeCardWorkType = id;
@@ -95,7 +100,19 @@ test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, 
     'an activity is the object of a new recording',
     { kind: 'activity', entry: { IdActivity: 12, StartDate: night.TraceStart, EndDate: night.TraceEnd } },
     null,
-    { ...booked(1, 34, 12), IdTimeCardWorkTrace: undefined, TraceStart: new Date(2026, 2, 6, 22) },
+    { ...booked(1, 34, 12), IdTimeCardWorkTrace: undefined },
+  ],
+  [
+    'a recording of last night’s shift begins last night',
+    allocation(night.TraceStart, night.TraceEnd),
+    null,
+    { TraceStart: new Date(2026, 2, 5, 22), TraceEnd: new Date(2026, 2, 6, 2) },
+  ],
+  [
+    'one of a job that lasts for days is of the shown day',
+    allocation('2026-03-05T08:00:00', '2026-03-06T18:00:00'),
+    null,
+    { TraceStart: new Date(2026, 2, 6, 8), TraceEnd: new Date(2026, 2, 6, 18) },
   ],
   [
     'an end that is typed where there was none lies on the day of the start',
