@@ -110,6 +110,20 @@ test('an arrival that waits on the dashboard holds the time card’s buttons too
   expect(posts).toHaveLength(1);
 });
 
+test.each(['timetracking', ''])(
+  'who was clocked elsewhere reads so at /#/%s, and can leave',
+  async (path) => {
+    const page = await openPage(`/#/${path}`, { user: 'marie' });
+    await page.getByRole('checkbox').uncheck();
+    const terminal = await openPage('/#/timetracking', { user: 'marie', beside: page });
+    await button(terminal, 'Arrivée').click();
+    await button(terminal, /^Départ/).waitFor();
+    await button(page, 'Arrivée').click();
+    await button(page, /^Départ/).waitFor();
+    await page.getByText('Le temps de travail est déjà en cours.').waitFor();
+  },
+);
+
 test('at the terminal an end is corrected, and the next person sees nothing of it', async () => {
   const page = await openPage('/terminal.html', { user: 'tom', size: 'small' });
   await button(page, /^Departure/).click();

@@ -135,10 +135,7 @@ export class Controller implements Screen<Loaded> {
     if (this.#visit?.aborted) return;
     this.#begin();
     this.selectedDate = moment;
-    if (!this.isTimeCardUser) return;
-    await this.shown.load();
-    await this.shown.whenAnswered();
-    if (this.shown.errorHandling && this.isOutdated) this.shown.answer = undefined;
+    await this.#load();
   }
 
   currentDateChanged(day: Date): void {
@@ -203,7 +200,7 @@ export class Controller implements Screen<Loaded> {
       await this.refreshContent();
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
-      this.#showFailure(failure);
+      await this.#showFailure(failure);
     } finally {
       this.isQualifying = false;
     }
@@ -224,6 +221,13 @@ export class Controller implements Screen<Loaded> {
 
   readonly #reload = (day = this.selectedDate) => this.selectDate(day);
 
+  async #load(): Promise<void> {
+    if (!this.isTimeCardUser) return;
+    await this.shown.load();
+    await this.shown.whenAnswered();
+    if (this.shown.errorHandling && this.isOutdated) this.shown.answer = undefined;
+  }
+
   #begin(): void {
     this.message = undefined;
     this.#lastStep = new Date();
@@ -241,7 +245,9 @@ export class Controller implements Screen<Loaded> {
     if (warning) this.message = { kind: 'warning', lines: [warning] };
   }
 
-  #showFailure(failure: RequestFailure): void {
+  /** A refusal often means that the rows are out of date. The message stays while they load again. */
+  #showFailure(failure: RequestFailure): Promise<void> {
     this.message = { kind: 'error', lines: [getAjaxErrorText(failure)] };
+    return this.#load();
   }
 }

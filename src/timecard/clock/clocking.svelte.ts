@@ -38,8 +38,11 @@ interface ClockingOptions {
   onstart?: () => void;
   /** Called after a clocking, to load the record again. The buttons stay locked until it has finished. */
   onclocked: (clocked: Clocked) => unknown;
-  /** Not called for the correction of an end, whose failures show in its own form. */
-  onfailure: (failure: RequestFailure) => void;
+  /**
+   * Shows the failure and loads the record again: a refused step often means that the user was clocked elsewhere, such as
+   * at a terminal. Not called for the correction of an end, whose failures show in its own form.
+   */
+  onfailure: (failure: RequestFailure) => unknown;
 }
 
 type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
@@ -127,12 +130,10 @@ export class Clocking {
       await this.whenDone();
       if (session.aborted) throw new LoggedOut();
       if (!end) return;
-      await this.#run('correction', (position) =>
-        postClocking(
-          clockingPath('TimeCard/CloseWorkTime/', [`d=${toWireDate(end)}`, 'force=1'], position),
-          {},
-        ),
-      );
+      const query = [`d=${toWireDate(end)}`, 'force=1'];
+      const send: Send = (position) =>
+        postClocking(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
+      await this.#run(() => this.#send('correction', send));
     });
   }
 
@@ -156,30 +157,34 @@ export class Clocking {
   async #clock(step: ClockingStep, send: Send): Promise<void> {
     if (this.isWaiting) return;
     const visit = router.current?.signal;
-    try {
-      await this.#run(step, send);
-    } catch (failure) {
-      // If the user has left the screen, the page shows the failure: nobody may believe to be clocked when they are
-      // not.
-      if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
-      const answer: CloseWorkTimeResponse | undefined = failure.answer;
-      if (step === 'departure' && answer?.DoEndDateCorrection) this.#openCorrection(answer);
-      else this.#options.onfailure(failure);
-    }
+    await this.#run(async () => {
+      try {
+        await this.#send(step, send);
+      } catch (failure) {
+        // If the user has left the screen, the page shows the failure: nobody may believe to be clocked when they are
+        // not.
+        if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
+        const answer: CloseWorkTimeResponse | undefined = failure.answer;
+        if (step === 'departure' && answer?.DoEndDateCorrection) return this.#openCorrection(answer);
+        const isTicked = this.usesNextAllocation;
+        await this.#options.onfailure(failure);
+        this.usesNextAllocation = isTicked; // for the next try
+      }
+    });
   }
 
   #openCorrection(answer: CloseWorkTimeResponse): void {
     this.#options.screen.correction = new Dialog((opening) => new EndCorrection(opening, answer));
   }
 
-  #run(step: ClockingStep, send: Send): Promise<void> {
-    const sent = this.#send(step, send);
-    this.#waitFor(sent, new Promise((resolve) => setTimeout(resolve, shortestWait)));
+  #run(steps: () => Promise<void>): Promise<void> {
+    const running = steps();
+    this.#waitFor(running, new Promise((resolve) => setTimeout(resolve, shortestWait)));
     const own = (runningStep = { session: sessionSignal(), done: this.#done });
     void own.done.then(() => {
       if (runningStep === own) runningStep = undefined;
     });
-    return sent;
+    return running;
   }
 
   #waitFor(...parts: Promise<unknown>[]): void {
