@@ -232,6 +232,22 @@ test.each([
   await expect.poll(() => hashOf(page)).toBe(end);
 });
 
+test.each([
+  ['/terminal.html', '#/timetracking'],
+  ['/objectdetails.html', '#/objectdetails'],
+])('%s can try again when its host has opened it while the server was away', async (path, first) => {
+  const page = await openPage(path, {
+    desktopHost: { webapiclient: 'ZvDesktop' },
+    server: { fail: 'token:503' },
+    mayFail: ['503'],
+  });
+  await page.getByText('Error 503').waitFor();
+  await tellServer(page, 'fail=');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => hashOf(page)).toBe(first);
+  await page.getByRole('status').waitFor({ state: 'detached' });
+});
+
 test('the room plan signs in as guest, alone in its browser', async () => {
   const page = await openPage('/roomplan.html#/room/6', { user: null });
   await page.getByLabel('Room group').waitFor();

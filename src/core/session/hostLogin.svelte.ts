@@ -25,6 +25,7 @@ export const hostLogin = new HostLogin();
 /** With whatever the host hands over. Nothing when that is nothing: the page then has to show its login. */
 export function signInAtHost(): Promise<boolean> | undefined {
   if (hostLogin.isRunning) return Promise.resolve(false);
+  hostLogin.failureText = '';
   const { authcode, token } = getHostWebSettings();
   if (rules.hasCodes) return authcode ? DoLoginWithAuthCodeTicket(authcode) : undefined;
   return token ? LoginWithTCATicket(token) : undefined;
