@@ -95,8 +95,10 @@ test('the lookup takes a typed code at once, and an answer after Cancel leads no
   await page.locator('#barcodeSearchInput').fill('');
   await press(page, 'Search');
   await shows(page, 'Please select an image or enter a barcode.');
-  await scan(page, '116-053');
+  await tellServer(page, 'delay=300');
+  await scan(page, 'unknown', '116-053', 'P2');
   await expect.poll(() => hashOf(page)).toBe('#/items/53');
+  await shows(page, 'These scans were not completed: P2');
 });
 
 test.for([

@@ -1,12 +1,13 @@
 import { isStringEmpty } from '../../common/values';
-import { getAjaxErrorText } from '../../core/server/failures';
-import { RequestFailure, uploadDeviceFile, uploadFile } from '../../core/server/requests';
+import { textOrRethrow } from '../../core/server/failures';
+import { uploadDeviceFile, uploadFile } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
 import { takePhoto } from '../../platform/phone';
 import { FormErrors, FormState } from '../../ui';
 import { startScan } from '../camera';
 import { lookUp, pathOfObject, readLookup, type Lookup } from '../lookup';
+import { Queue } from '../queue.svelte';
 import type { BarcodeSearchResult } from '../records';
 import { rules } from '../rules';
 
@@ -26,6 +27,8 @@ const labels = texts({
 export class LookupForm extends FormState {
   images = $state.raw<readonly (File | string)[]>([]);
   code = $state('');
+  /** Codes are not sent like the input of a form, which would lock it against the next one. */
+  readonly searches = new Queue<{ name: string }>(({ name }) => this.#search(name));
   /** Nothing is saved here: the next code can be scanned while this one is looked up. */
   override readonly errors = new FormErrors();
 
@@ -33,17 +36,22 @@ export class LookupForm extends FormState {
     super();
   }
 
+  override close(): void {
+    super.close();
+    this.searches.close();
+  }
+
   async uploadBarcode(): Promise<void> {
     const [image] = this.images;
     if (image) await this.#upload(image);
-    else if (!isStringEmpty(this.code)) await this.#search(this.code);
+    else if (!isStringEmpty(this.code)) this.#addSearch(this.code);
     else this.#refuse(labels.nothingChosen);
   }
 
   async useCamera(): Promise<void> {
     if (rules.lookupScans) {
       return startScan(
-        (code) => this.#search(code),
+        (code) => this.#addSearch(code),
         (text) => this.#inform(text),
       );
     }
@@ -51,34 +59,37 @@ export class LookupForm extends FormState {
     if (photo) await this.#upload(photo);
   }
 
-  #search(code: string): Promise<void> {
-    return this.#open(() =>
-      lookUp(code, this.opening.signal).catch((failure: unknown) => {
-        if (!(failure instanceof RequestFailure)) throw failure;
-        this.#inform(getAjaxErrorText(failure));
-        return undefined;
-      }),
-    );
+  #addSearch(name: string): void {
+    this.errors.clear();
+    this.searches.add({ name });
   }
 
-  #upload(image: File | string): Promise<void> {
-    return this.#open(async () => {
+  async #search(code: string): Promise<void> {
+    try {
+      this.#follow(await lookUp(code, this.opening.signal));
+    } catch (failure) {
+      // Whoever closes the lookup gives up what it was asking for.
+      if (this.isOpen) this.#inform(textOrRethrow(failure));
+    }
+  }
+
+  async #upload(image: File | string): Promise<void> {
+    const upload = async (): Promise<void> => {
       this.#inform(labels.sending);
-      return readLookup(await sendImage(image));
-    });
+      this.#follow(readLookup(await sendImage(image)));
+    };
+    await this.send(upload, { staysOpen: true });
   }
 
-  async #open(ask: () => Promise<Lookup | undefined>): Promise<void> {
-    const follow = async (): Promise<void> => {
-      const lookup = await ask();
-      if (!lookup || !this.isOpen) return;
-      if (lookup.outcome !== 'found') return this.#refuse(lookup.text);
-      const path = pathOfObject(lookup.object);
-      if (!path) return this.#refuse(rules.tellsNotFound ? lookup.object.Caption : labels.invalid);
-      this.onfound();
-      router.replace(path);
-    };
-    await this.send(follow, { staysOpen: true });
+  #follow(lookup: Lookup): void {
+    if (!this.isOpen) return;
+    if (lookup.outcome !== 'found') return this.#refuse(lookup.text);
+    const path = pathOfObject(lookup.object);
+    if (!path) return this.#refuse(rules.tellsNotFound ? lookup.object.Caption : labels.invalid);
+    // The route changes first, so that the codes behind this one are named on the new screen.
+    router.replace(path);
+    this.close();
+    this.onfound();
   }
 
   #inform(text: string): void {
