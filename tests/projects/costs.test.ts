@@ -150,6 +150,22 @@ test('the editors of a plan post what is changed and nothing else', async () => 
   expect(await page.getByText('Resource total').count()).toBe(0);
 });
 
+test('on a slow line the amounts are locked and free as the box beside them shows', async () => {
+  const page = await openPage(job, { server: { delay: 600 } });
+  await openTab(page, 'Cost Planner');
+  const undiscounted = await total(page);
+  const posts = watchCalls(page, /^Jobs\/Set/);
+  await field(page, 'DiscountPercent').fill('10');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('111');
+  await page.getByLabel('Fix discount').uncheck();
+  await field(page, 'DiscountValue').click();
+  await page.keyboard.type('250', { delay: 600 });
+  await page.keyboard.press('Tab');
+  await eventually(() => total(page)).toBeCloseTo(undiscounted - 250);
+  expect(posts).toHaveLength(3);
+});
+
 test('a plan recovers from a failure, and that of a project or an empty one has no editors', async () => {
   const page = await openPage('/#/project/1', { server: { fail: 'Costplan' }, mayFail: ['Costplan'] });
   await openTab(page, 'Cost Planner');

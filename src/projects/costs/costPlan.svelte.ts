@@ -1,6 +1,7 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { roundTo } from '../../common/numbers';
-import { getDataWait, saveData } from '../../core/server/requests';
+import { texts } from '../../core/language/texts';
+import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { Changes } from '../changes.svelte';
 import type { JobDetails, JobFormData, ProjectDetails } from '../records';
 import { proposedTotalOf } from './planRows';
@@ -10,12 +11,22 @@ import type { CostPlan } from './records';
 const plain = (number: number): string =>
   (number + 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
 
+const labels = texts({
+  isFixed: [
+    'Der Rabatt ist fixiert. Der Betrag wurde nicht übernommen.',
+    'The discount is fixed. The amount was not applied.',
+    "La remise est fixée. Le montant n'a pas été repris.",
+  ],
+});
+
 /** The cost plan of a project or job as it shows. */
 export class CostplanView {
   /** The server answers with a list, whose first entry is the plan. */
   readonly list: NewestAnswer<CostPlan[] | null>;
   readonly changes: Changes;
   readonly isOpen = $state({ items: true, resources: true, total: true });
+  /** What the user's last change makes of `isFixed`, until the plan has been loaded again. */
+  #fixing = $state.raw<{ isFixed: boolean }>();
 
   constructor(
     path: string,
@@ -45,27 +56,34 @@ export class CostplanView {
     return this.list.load();
   }
 
+  /** Whether the percentage is fixed, so that the discount's amount and the total can't be entered. */
+  get isFixed(): boolean {
+    return this.#fixing?.isFixed ?? this.list.answer?.[0]?.FixRealAllowanceFactor === true;
+  }
+
   /** A percentage that the user names is meant to stay, so it is fixed too. */
   setDiscountPercent(percent: number): Promise<void> {
-    return this.changes.add(() => this.#postDiscount(percent, true));
+    return this.#fix(
+      true,
+      this.changes.add(() => this.#postDiscount(percent, true)),
+    );
   }
 
   fixDiscount(isFixed: boolean): Promise<void> {
-    return this.#changePlan(({ DiscountPercent }) =>
-      DiscountPercent == null ? undefined : this.#postDiscount(DiscountPercent, isFixed),
-    );
+    const post = ({ DiscountPercent }: CostPlan) =>
+      DiscountPercent == null ? undefined : this.#postDiscount(DiscountPercent, isFixed);
+    return this.#fix(isFixed, this.#changePlan(post));
   }
 
   /** The server takes no amount, only the total that follows from it. */
   setDiscountValue(amount: number): Promise<void> {
-    return this.#changePlan(({ FixRealAllowanceFactor, RentalPriceSum, DiscountValue }) => {
-      if (FixRealAllowanceFactor || RentalPriceSum == null) return undefined;
-      return this.#postTotal(roundTo(RentalPriceSum - (amount - (DiscountValue ?? 0)), 6));
-    });
+    return this.#changeAmount(({ RentalPriceSum, DiscountValue }) =>
+      RentalPriceSum == null ? undefined : roundTo(RentalPriceSum - (amount - (DiscountValue ?? 0)), 6),
+    );
   }
 
   setTotal(total: number): Promise<void> {
-    return this.#changePlan((plan) => (plan.FixRealAllowanceFactor ? undefined : this.#postTotal(total)));
+    return this.#changeAmount(() => total);
   }
 
   applyProposedTotal(): Promise<void> {
@@ -85,6 +103,25 @@ export class CostplanView {
       const plan = this.list.errorHandling ? undefined : this.list.answer?.[0];
       return plan && post(plan);
     });
+  }
+
+  #changeAmount(totalOf: (plan: CostPlan) => number | undefined): Promise<void> {
+    return this.#changePlan((plan) => {
+      if (plan.FixRealAllowanceFactor) {
+        return Promise.reject(new RequestFailure(200, 'OK', { Success: false, Message: labels.isFixed }));
+      }
+      const total = totalOf(plan);
+      return total === undefined ? undefined : this.#postTotal(total);
+    });
+  }
+
+  async #fix(isFixed: boolean, change: Promise<void>): Promise<void> {
+    const fixing = (this.#fixing = { isFixed });
+    try {
+      await change;
+    } finally {
+      if (this.#fixing === fixing) this.#fixing = undefined;
+    }
   }
 
   #postDiscount(percent: number, isFixed: boolean): Promise<unknown> {

@@ -28,12 +28,23 @@ test.each<[path: string | undefined, change: (view: CostplanView) => Promise<voi
   ['SetDiscount/7?value=0.66666666666667&fix=0', (view) => view.fixDiscount(false)],
   [undefined, (view) => view.fixDiscount(true), { DiscountPercent: null }],
   ['SetRentalPrice/7?value=950.2', (view) => view.setDiscountValue(150.2)],
-  [undefined, (view) => view.setDiscountValue(150), fixed],
-  [undefined, (view) => view.setTotal(900), fixed],
   ['SetRentalPrice/7?value=1200', (view) => view.applyProposedTotal(), fixed],
 ])('a change posts %s', async (path, change, own = {}) => {
   await change(await openPlan(own));
   expect(posted()).toEqual(path ? [`Jobs/${path}`] : []);
+});
+
+test('an amount is refused where the discount is fixed, and the box shows what the changes will make of it', async () => {
+  const view = await openPlan(fixed);
+  view.changes.watch();
+  await view.setDiscountValue(150);
+  expect([posted(), view.changes.message?.lines]).toEqual([[], [expect.stringContaining('fixiert')]]);
+
+  saveData.mockRejectedValueOnce(new RequestFailure(0, 'error'));
+  const changes = [view.fixDiscount(true), view.fixDiscount(false)];
+  expect(view.isFixed).toBe(false);
+  await Promise.all(changes);
+  expect(view.isFixed).toBe(true);
 });
 
 test('a change is reckoned from the plan that the one before has brought', async () => {
