@@ -98,10 +98,17 @@ export class Controller extends LoginScreen implements Screen {
     this.#authCode = undefined; // it serves once
     this.errorMessage = this.#externalError ?? '';
     if (code) await this.handleAuthenticationCodeLogin(code);
-    // The external login would undo a log-out at once, here or in a tab in the background that has noticed it. After a
-    // refusal, even one without a text, it would refuse again and again.
-    else if (this.#externalError === undefined && !App.hasLoggedOut && !document.hidden)
-      await this.samlLoginClick(false);
+    // The external login would undo a log-out at once. After a refusal, even one without a text, it would refuse again
+    // and again.
+    else if (this.#externalError !== undefined || App.hasLoggedOut) return;
+    else if (!document.hidden) await this.samlLoginClick(false);
+    else this.#connectWhenShown();
+  }
+
+  /** By then somebody may have signed in or out in another tab. */
+  #connectWhenShown(): void {
+    const options = { once: true, ...(this.#signal && { signal: this.#signal }) };
+    document.addEventListener('visibilitychange', () => void this.reconnectLoadGlobalSettings(), options);
   }
 
   async samlLoginClick(isStartedByUser = true): Promise<void> {

@@ -123,6 +123,40 @@ test('the company signs its people in and brings them back, until they log out',
   expect(hashOf(page)).toBe('#/login');
 });
 
+test("a tab in the background goes on to the company's sign-in when it shows, but not after a log-out", async () => {
+  const page = await openPage('/icon.png', { server: { SAMLAuthEnabled: true }, mayFail: ['favicon'] });
+  const context = page.context();
+  await context.addInitScript(() => {
+    Object.defineProperty(document, 'hidden', { get: () => sessionStorage.getItem('isShown') === null });
+  });
+  const openTab = async () => {
+    const tab = await context.newPage();
+    await tab.goto(new URL('/#/projects', page.url()).href);
+    return tab;
+  };
+  const show = (tab: Page) =>
+    tab.evaluate(() => {
+      sessionStorage.setItem('isShown', 'true');
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+  const externalLogin = (tab: Page) => tab.getByRole('button', { name: 'External Login' });
+
+  const [signedIn, beside] = [await openTab(), await openTab()];
+  for (const tab of [signedIn, beside]) await tab.getByRole('heading', { name: 'Projects' }).waitFor();
+  await signedIn.getByRole('button', { name: 'Menu' }).click();
+  await signedIn.getByRole('navigation').getByRole('button', { name: 'Sign Out' }).click();
+  await externalLogin(beside).waitFor();
+  await show(beside);
+  await beside.waitForTimeout(300); // it would have left by now
+  expect(hashOf(beside)).toBe('#/login');
+
+  const opened = await openTab();
+  await externalLogin(opened).waitFor();
+  await show(opened);
+  await opened.getByRole('link', { name: 'Anna Keller' }).click();
+  await expect.poll(() => hashOf(opened)).toBe('#/projects');
+});
+
 test("a refusal without a text does not lead back to the company's sign-in, round and round", async () => {
   const page = await open('/#/login?error=', { server: { SAMLAuthEnabled: true } });
   await page.getByRole('button', { name: 'External Login' }).waitFor();

@@ -27,8 +27,10 @@ export function watchSession(): void {
 function followOtherTabs(): void {
   addEventListener('storage', ({ key }) => {
     if (key === 'lastUserName') takeUpNextUser();
-    else if (key === 'signedOutAt') router.forgetScreens();
-    else if (key === 'accessToken' && !getAccessToken()) leaveEndedSession();
+    else if (key === 'signedOutAt') {
+      App.hasLoggedOut = true;
+      router.forgetScreens();
+    } else if (key === 'accessToken' && !getAccessToken()) leaveEndedSession();
     else if (key === 'refreshToken' && getAccessToken()) {
       // A login writes this entry last, so the session is whole.
       leaveLogin();
