@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { day } from '../../demo/dates';
 import { button, search } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { watchPaths } from '../support/requests';
@@ -81,6 +82,18 @@ test('an item is booked, raised and discounted, another deleted, and the tree st
   await itemsTab.click();
   await page.getByRole('cell', { name: '178.20' }).waitFor();
   expect([hashOf(page), await page.getByText('Aurel 12').count()]).toEqual(['#/project/1/job/1', 0]);
+});
+
+test.each([0, 12])('with %i days of availability the pane of a line has no blank areas', async (count) => {
+  const page = await openPage(`/${editor}`);
+  const days = Array.from({ length: count }, (_, index) => ({ CalcDay: day(index), Inventory: 5 }));
+  await page.route(/Items\/Avail/, (route) => route.fulfill({ json: days }));
+  await line(page, 'Aurel 12').click();
+  const top = async (text: string) =>
+    (await pane(page).getByText(text, { exact: true }).boundingBox())?.y ?? NaN;
+  expect((await top('Main Data')) - (await top('Item Quantity'))).toBeLessThan(100);
+  const beside = count ? 'Availability' : 'Images';
+  expect(Math.abs((await top(beside)) - (await top('Edit')))).toBeLessThan(30);
 });
 
 test('a group gets a free line, which is changed and deleted', async () => {
