@@ -83,6 +83,16 @@ test('the filters of the room plan reach the server, and a chosen room stands in
   expect([await chosenIn(page, 'Site'), await chosenIn(page, 'Room')]).toEqual(['Valbrune', 'Galerie']);
 });
 
+test('a phone shows the whole names of rooms, in two lines if need be', async () => {
+  const page = await openPage('/#/roomplan', { size: { width: 390, height: 800 } });
+  await band(page, 'Riesling Room').waitFor();
+  const cut = page.locator('.bold[data-band] span').evaluateAll((names) => {
+    const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth;
+    return names.filter(isCut).map((name) => name.textContent);
+  });
+  expect(await cut).toEqual([]);
+});
+
 test('a failed load leaves the last plan under its own days, and quick changes end in the last', async () => {
   const page = await openPage('/#/roomplan', { mayFail: ['Rooms/'] });
   await band(page, 'Great Hall').waitFor();
