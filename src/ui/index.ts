@@ -29,6 +29,7 @@ export { default as ColorMark } from './ColorMark.svelte';
 export { default as DialogPane } from './panes/DialogPane.svelte';
 export { draggable, type Drag, type DragPoint } from './drag';
 export { default as EmptyState } from './EmptyState.svelte';
+export { default as ErrorText } from './ErrorText.svelte';
 export { default as Facts, type Fact } from './Facts.svelte';
 export { default as Failure } from './Failure.svelte';
 export { default as FilePicture } from './FilePicture.svelte';
