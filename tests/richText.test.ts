@@ -93,3 +93,28 @@ test('a mail that is only read keeps its layout, in a frame that would run no sc
     'allow-same-origin allow-popups allow-popups-to-escape-sandbox',
   );
 });
+
+test('a number in a table of HTML stays whole, and the table scrolls sideways', async () => {
+  const page = await openPage('/#/activity', { size: 'small' });
+  const cells = [
+    '10.03.2026',
+    '12.345,50 €',
+    '1.234.567,89',
+    'Scheinwerfer',
+    '98.765,43',
+    '10.03.2026',
+    '4.711',
+  ];
+  const Body = `<table width="100%"><tr>${cells.map((text) => `<td>${text}</td>`).join('')}</tr></table>
+    <p>${'long'.repeat(40)}</p>`;
+  await changeAnswer(page, /Activities\/Details/, { Body, AllowEdit: false });
+  await openFirst(page);
+  const content = page.locator('iframe').contentFrame();
+  const heights = await content.locator('td').evaluateAll((all) => all.map((cell) => cell.clientHeight));
+  expect(Math.max(...heights)).toBeLessThan(40);
+  const frame = await content.locator('html').evaluate((html) => ({
+    scrolls: html.scrollWidth > html.clientWidth,
+    text: (html.querySelector('p')?.scrollWidth ?? 0) <= html.clientWidth,
+  }));
+  expect(frame).toEqual({ scrolls: true, text: true });
+});
