@@ -151,7 +151,33 @@ test('dragged widths and chosen columns are saved; what the server does not take
   await editor.waitFor({ state: 'detached' });
   await page.reload();
   await expect.poll(() => heads(jobs)).toEqual(['Stock', 'Number', 'Start', 'Caption', 'Turnover']);
-  expect(await widthOf(jobs, 'Start')).toBe(250);
+  expect(await widthOf(jobs, 'Start')).toBeGreaterThan(230);
+});
+
+test('all columns share the room, also one that is added, until even their captions are too wide', async () => {
+  const page = await openPage('/');
+  const jobs = gridOf(page, 'Jobs');
+  await button(jobs, 'Columns').click();
+  await page.getByRole('checkbox', { name: 'Stock' }).check();
+  await button(page.getByRole('dialog'), 'Save').click();
+  await expect.poll(() => heads(jobs)).toContain('Stock');
+  const frame = jobs.locator('[data-grid]');
+  const look = () =>
+    frame.evaluate((element) => ({
+      scrolls: element.scrollWidth > element.clientWidth,
+      cut: [...element.querySelectorAll('[data-cell=Turnover], [data-cell=Start]')].some(
+        ({ scrollWidth, clientWidth }) => scrollWidth > clientWidth,
+      ),
+      isCovered: element.matches('.covers'),
+    }));
+  for (const width of [1280, 1020, 720]) {
+    await page.setViewportSize({ width, height: 800 });
+    expect(await look(), String(width)).toEqual({ scrolls: false, cut: false, isCovered: false });
+  }
+  await page.setViewportSize({ width: 390, height: 800 });
+  await expect.poll(look).toEqual({ scrolls: true, cut: false, isCovered: true });
+  await frame.evaluate((element) => (element.scrollLeft = 9999));
+  await expect.poll(look).toEqual({ scrolls: true, cut: false, isCovered: false });
 });
 
 test('a view is created, chosen and deleted; a small window has views of its own', async () => {

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { App } from '../../core/app.svelte';
 import { getCellValueByColumnName } from './cells';
-import { tracksOf } from './columns/widths';
 import { formatOf, toPictureAddress } from './formats';
 import { standardSettings, type GridOptions } from './options';
 import type { GridTableData } from './records';
@@ -37,17 +36,6 @@ test.for([
 ] as const)('the format %s writes %s as "%s" and reads it back', ([name, value, text, read]) => {
   expect(formatOf(name).write(value)).toBe(text);
   expect(formatOf(name).read?.(text)).toBe(read);
-});
-
-test('long texts leave room for the columns behind them, unless all are as wide as their texts', () => {
-  const Columns = [
-    { Name: 'Caption', Size: -1 },
-    { Name: 'Turnover', Size: 90 },
-  ];
-  const tracks = (AutoSizeCols: boolean) =>
-    tracksOf(tableOf({ Columns, Data: [['long '.repeat(8), 1]], AutoSizeCols }));
-  expect(tracks(false)).toEqual([expect.stringMatching(/^minmax\(calc\(9rem .*, 40fr\)$/), '90px']);
-  expect(tracks(true)[0]).toMatch(/^minmax\(calc\(22\.5rem /);
 });
 
 test('a row brings its own currency, formats and alignments', () => {

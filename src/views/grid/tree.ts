@@ -29,6 +29,13 @@ export const endOf = (tree: Tree | undefined, index: number): number => tree?.en
 
 export const hasChildren = (tree: Tree | undefined, index: number): boolean => endOf(tree, index) > index + 1;
 
+/** How many steps the first column needs for the rows of the open branches. */
+export function openHeight(tree: Tree, open: ReadonlySet<number>): number {
+  let height = 1;
+  for (const index of open) height = Math.max(height, ancestorsOf(tree, index).length + 2);
+  return height;
+}
+
 export function visibleRows(tree: Tree, open: ReadonlySet<number>): number[] {
   const rows: number[] = [];
   for (let index = 0; index < tree.ends.length; index = open.has(index) ? index + 1 : endOf(tree, index)) {

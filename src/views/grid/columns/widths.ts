@@ -4,38 +4,58 @@ import type { GridTable, ShownColumn } from '../table.svelte';
 
 /** In `rem`, and not as `ch`: the head has a smaller font than the rows. */
 const letterWidth = 0.5625;
+/** With the padding of a cell. */
+const widthOf = (letters: number) => letters * letterWidth + 1.5;
 
 const lettersOfCaption = ({ Caption }: ShownColumn) => (Caption?.length ?? 0) + 2; // with the arrow
 
 /** Only the rows in view are drawn, so the browser cannot fit a column to its cells: their letters are counted. */
-function naturalWidth(table: GridTable, column: ShownColumn): number {
+function naturalLetters(table: GridTable, column: ShownColumn): number {
   const sample = table.rows.slice(0, 100).map((_, index) => table.cellOf(index, column).text.length);
   return Math.min(Math.max(lettersOfCaption(column), ...sample, column.HasDynamicContent ? 12 : 0), 40);
 }
 
-/** A column that takes what is left can get narrow: on a phone, its texts would push all figures out of view. */
-function leastWidth(table: GridTable, column: ShownColumn, natural: number): number {
-  const canBeCut = column.Size === -1 && !table.isAutoSized;
-  return canBeCut ? Math.min(natural, Math.max(16, lettersOfCaption(column))) : natural;
+/** So much of a text says what it is about. Half of a number or a date would say something else. */
+const readableLetters = 16;
+
+/** What a column needs, in `rem`, and at the very least. A width that the user has chosen is enough. */
+function needOf(table: GridTable, column: ShownColumn, size: number, natural: number) {
+  const canBeCut = !table.isAutoSized && (column.Format ?? 'text') === 'text';
+  const caption = lettersOfCaption(column);
+  const capped = (letters: number) =>
+    Math.min(widthOf(canBeCut ? Math.min(natural, letters) : natural), size > 0 ? size / 16 : Infinity);
+  return { least: capped(caption), enough: capped(Math.max(readableLetters, caption)) };
 }
 
-const sizeOf = (table: GridTable, position: number) =>
-  table.draggedSizes?.[position] ?? (table.isAutoSized ? 0 : (table.columns[position]?.Size ?? 0));
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
 
-/** Whether a column takes the room that the others leave. */
-export const hasFillColumn = (table: GridTable): boolean =>
-  table.columns.some((_, position) => sizeOf(table, position) <= 0);
+/**
+ * The width of each shown column, as a track of a CSS grid whose container is the frame; `beside` is the width of what
+ * stands beside them. The saved widths may come from another window, or from before a column was added. Where they
+ * don't fit, the columns give way in proportion: first what they have to spare, then their texts down to the captions.
+ * If even that is too wide, the table scrolls and the texts are readable. What is left over goes to the columns without
+ * a width or, if there are none, to all.
+ */
+export function tracksOf(table: GridTable, beside: string): string[] {
+  const { columns, draggedSizes, isAutoSized } = table;
+  const sizes = draggedSizes ?? columns.map(({ Size }) => (isAutoSized ? 0 : (Size ?? 0)));
+  const isFilled = sizes.some((size) => size <= 0);
+  const mostOf = (size: number) => (isFilled ? `${size}px` : `${size}fr`);
+  // The border stays where it was dropped, however long the texts are.
+  if (draggedSizes)
+    return sizes.map((size) => `minmax(${Math.abs(size)}px, ${size > 0 ? mostOf(size) : '1fr'})`);
 
-/** The width of each shown column, as a track of a CSS grid. */
-export function tracksOf(table: GridTable): string[] {
-  return table.columns.map((column, position) => {
-    const size = sizeOf(table, position);
-    if (size > 0) return `${size}px`;
-    // The border stays where it was dropped, however long the fill column's texts are.
-    if (table.draggedSizes) return `minmax(${-size}px, 1fr)`;
-    const letters = naturalWidth(table, column);
-    const least = leastWidth(table, column, letters);
-    return `minmax(calc(${least * letterWidth}rem + 2 * var(--space-3)), ${letters}fr)`;
+  const letters = columns.map((column) => naturalLetters(table, column));
+  const needs = columns.map((column, at) => needOf(table, column, sizes[at] ?? 0, letters[at] ?? 0));
+  const leastOfAll = sum(needs.map(({ least }) => least));
+  const spareOfAll = sum(needs.map(({ least, enough }) => enough - least));
+  const spareRoom = `(100cqw - 1px - ${beside} - ${leastOfAll}rem)`;
+  return needs.map(({ least, enough }, at) => {
+    const size = sizes[at] ?? 0;
+    const share = (enough - least) / spareOfAll || 0;
+    const fitting = `clamp(${least}rem, ${least}rem + ${spareRoom} * ${share}, ${enough}rem)`;
+    const scrolling = `min(${enough}rem, ${spareRoom} * -1000)`;
+    return `minmax(max(${fitting}, ${scrolling}), ${size > 0 ? mostOf(size) : `${letters[at]}fr`})`;
   });
 }
 
