@@ -24,26 +24,26 @@ const loadStart = () => import('./scanning/start/screen.svelte');
 const loadPickList = () => import('./scanning/pickList/screen.svelte');
 const loadSession = () => import('./scanning/session/screen.svelte');
 
-const errors: Entry[] = [
+const errors = [
   { name: 'error', path: '/*error', open: true, screen: error },
   { name: 'error', path: '/error/:errortype', open: true, screen: error },
-];
+] as const;
 
-const login: Entry[] = [
+const login = [
   { name: 'login', path: '/login/:auth_code', open: true, since: '6.7', screen: userLogin },
   { name: 'login', path: '/login', open: true, screen: userLogin },
-];
+] as const;
 
-const terminalLogin: Entry[] = [
+const terminalLogin = [
   { name: 'tcalogin', path: '/tcalogin', open: true, screen: timeCardLogin },
   { name: 'tcalogin', path: '/tcalogin/:access_token', open: true, screen: timeCardLogin },
-];
+] as const;
 
 /**
  * Every screen of every page. Names and parameters are those by which screens and customizing scripts
  * know them. Of several paths with one name the last is where a link by that name leads.
  */
-const pages: Record<typeof App.pageKind, Entry[]> = {
+const pages = {
   main: [
     ...login,
     ...terminalLogin,
@@ -155,14 +155,16 @@ const pages: Record<typeof App.pageKind, Entry[]> = {
     { name: 'index.objectdetails', path: '/objectdetails', screen: objectDetails },
     ...errors,
   ],
-};
+} as const satisfies Record<typeof App.pageKind, readonly Entry[]>;
+
+type RouteName = (typeof pages)[typeof App.pageKind][number]['name'];
 
 const isOffered = ({ since, before }: Entry) =>
   (!since || compareVersions(since, webApiVersion) <= 0) &&
   (!before || compareVersions(before, webApiVersion) > 0);
 
 /** Where users mostly go from a screen. */
-const likelyNext: Partial<Record<string, string[]>> = {
+const likelyNext: Partial<Record<RouteName, readonly RouteName[]>> = {
   login: ['index.dashboard'],
   tcalogin: ['index.timetracking'],
   'index.projects': ['index.project'],
@@ -175,6 +177,8 @@ const likelyNext: Partial<Record<string, string[]>> = {
   'index.unloadproject': ['index.unloadidproject'],
 };
 
-export const routes: Route[] = pages[App.pageKind]
+const entries: readonly (Entry & { name: RouteName })[] = pages[App.pageKind];
+
+export const routes: Route[] = entries
   .filter(isOffered)
   .map((route) => ({ ...route, next: likelyNext[route.name] ?? [] }));

@@ -1,4 +1,5 @@
 /** All that the public page asks of the server that has sent it: without a token, and without the client's headers. */
+import { errorQuery } from '../core/errorQuery';
 import { labelsIn } from './labels';
 import type { BarcodeInfoDetails, BarcodeInfoDocument } from './records';
 
@@ -51,6 +52,6 @@ function report(error: unknown, text = error instanceof Error ? error.message : 
 }
 
 async function sendReport(message: string, stack: string): Promise<void> {
-  const query = `message=${encodeURIComponent(message)}&stacktrace=${encodeURIComponent(stack)}`;
-  await fetch(`${location.origin}/api.json/Common/LogError/?${query}`, { method: 'POST', headers });
+  const address = `${location.origin}/api.json/Common/LogError/?${errorQuery(message, stack)}`;
+  await fetch(address, { method: 'POST', headers });
 }

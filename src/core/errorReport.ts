@@ -1,5 +1,6 @@
 import { phone } from '../platform/phone';
 import { App } from './app.svelte';
+import { errorQuery } from './errorQuery';
 import { getAccessKey, getAccessToken } from './session/loginData';
 import { requestRules, sendToApi } from './server/transport';
 
@@ -15,17 +16,14 @@ function withoutSecrets(text: string): string {
     .replace(secretsInAddresses, '$1…');
 }
 
-/** A report travels in the address, which many servers limit to 2,000 characters. So only its beginning is sent. */
-const beginning = (text: string, length: number) => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
-
 /** Tells the server's log about an error. Nobody waits for it, and it never fails. */
 export function sendErrorReport(message = 'ErrorMsg not defined.', stack = 'ErrorObj not defined.'): void {
   const client = phone ? ` (${phone.device.system} AppVersion: ${App.AppVersion})` : '';
   const [text, trace] = [withoutSecrets(message), withoutSecrets(stack)];
   console.error('errMessage: ', text, ' ; errorTrace: ', trace);
   if (!App.AccessServer) return;
-  const [shortText, shortTrace] = [beginning(text, 300) + client, beginning(trace, 1000)];
-  const query = `message=${encodeURIComponent(shortText)}&stacktrace=${encodeURIComponent(shortTrace)}`;
   const exchange = { method: 'POST', timeOut: requestRules.timeOut, isBackground: true } as const;
-  sendToApi(`Common/LogError/?${query}`, getAccessToken(), exchange).catch(() => undefined);
+  sendToApi(`Common/LogError/?${errorQuery(text, trace, client)}`, getAccessToken(), exchange).catch(
+    () => undefined,
+  );
 }

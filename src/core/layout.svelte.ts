@@ -18,7 +18,7 @@ export const layout = {
   },
 };
 
-/** Tells whenever the window has crossed the width, until the function that it gives is called. */
+/** Calls `listener` each time the window has crossed the width. Returns the function that ends this. */
 export function onLayoutChange(listener: () => unknown): () => void {
   let wasSmall = isSmall;
   return on(matchMedia(query), 'change', () => {

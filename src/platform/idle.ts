@@ -8,8 +8,9 @@ export function whenIdle(work: () => unknown): void {
 }
 
 /**
- * Runs once nothing has scrolled for `restTime` milliseconds, nor from then until `whenDue` calls back. The time alone
- * would not tell: one slow frame can outlast it. Gives the function that calls it off.
+ * Runs `work` once nothing has scrolled for `restTime` milliseconds. One slow frame can take that long while somebody is
+ * still scrolling, so `whenDue` then waits for the next frame or for an idle page, and a scroll until then begins it all
+ * anew. Returns the function that calls it off.
  */
 export function afterScrolling(
   work: () => unknown,

@@ -12,7 +12,7 @@ const changes = new MutationObserver((records) => {
   const removed = records.flatMap(({ removedNodes }) => [...removedNodes]);
   const [trail = []] = trails;
   const isGone = trail[0]?.matches(':disabled') || trail.some((element) => removed.includes(element));
-  // Whoever knows a better place has the first turn.
+  // Later, so that the code which has removed the element can first put the focus in a better place.
   if (isGone) setTimeout(restoreFocus);
 });
 

@@ -44,7 +44,10 @@ export function sessionSignal(): AbortSignal {
   return session.signal;
 }
 
-/** This page is done with its session, whatever the storage holds by now. */
+/**
+ * Ends the session for this page alone: late answers are dropped, and what takes `sessionSignal` stops. The storage is
+ * left as it is, since another tab may have begun the next session there.
+ */
 export function letSessionGo(): void {
   const ended = session;
   endedSessions++;
