@@ -11,6 +11,8 @@ import type { Message } from '../ui';
 export class Changes {
   /** What has gone wrong. It outlasts the reload, and stays until the user tries something else. */
   message = $state.raw<Message | null>(null);
+  /** What is being typed when the layout changes, for `SavedAtOnce`. */
+  readonly drafts = new Map<string, string>();
   readonly #record: NewestAnswer<unknown>;
   #last: Promise<unknown> = Promise.resolve();
   #watchers = 0;

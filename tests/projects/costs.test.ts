@@ -166,6 +166,27 @@ test('on a slow line the amounts are locked and free as the box beside them show
   expect(posts).toHaveLength(3);
 });
 
+test('an amount that is being typed when the tablet is turned can be typed to its end', async () => {
+  const page = await openPage(job);
+  await openTab(page, 'Cost Planner');
+  const undiscounted = await total(page);
+  const posts = watchCalls(page, /^Jobs\/Set/);
+  await field(page, 'DiscountValue').click();
+  for (const [typed, size] of [
+    ['2', 'small'],
+    ['25', 'large'],
+    ['250', 'small'],
+  ] as const) {
+    await page.keyboard.type(typed.slice(-1));
+    await page.setViewportSize(sizes[size]);
+    await page.locator(size === 'small' ? '#collapseJobCostplan' : '#jobCostplanTab').waitFor();
+    await eventually(() => page.locator(':focus').inputValue()).toBe(typed);
+  }
+  await page.keyboard.press('Tab');
+  await eventually(() => total(page)).toBeCloseTo(undiscounted - 250);
+  expect(posts).toHaveLength(1);
+});
+
 test('a plan recovers from a failure, and that of a project or an empty one has no editors', async () => {
   const page = await openPage('/#/project/1', { server: { fail: 'Costplan' }, mayFail: ['Costplan'] });
   await openTab(page, 'Cost Planner');
