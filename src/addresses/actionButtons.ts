@@ -2,7 +2,7 @@
 
 import { toWebLink } from '../common/links/webLinks';
 import { texts } from '../core/language/texts';
-import { isThere, joinNames, streetLines, type Address } from './address';
+import { isThere, joinNames, linkTarget, streetLines, type Address } from './address';
 import { labels as shared } from './labels';
 import type { OptionalText } from './records';
 
@@ -23,7 +23,7 @@ const labels = texts({
 /** What calls a number, writes to a mail address or visits a web address. Undefined if the web address is not valid. */
 export function wayLink(icon: ActionButton['icon'], value: OptionalText): string | undefined {
   if (icon === 'link') return toWebLink(value) ?? undefined;
-  return `${icon === 'phone' ? 'tel' : 'mailto'}: ${value}`;
+  return `${icon === 'phone' ? 'tel' : 'mailto'}: ${linkTarget(value ?? '')}`;
 }
 
 function actionButtons(

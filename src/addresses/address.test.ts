@@ -115,6 +115,15 @@ test('the lines with a number or a mail address call and write, but for the fax'
   ]);
 });
 
+test('a mail address writes to nobody else', async () => {
+  const { ConvertAdress } = await addressesAt('6.7', 1);
+  const { wayLink } = await import('./actionButtons');
+  const EMail = 'info@muster.example?bcc=other%40example.com&body=Hello';
+  const target = 'info@muster.example%3Fbcc=other%2540example.com%26body=Hello';
+  expect(ConvertAdress({ ...company, EMail }).at(-1)?.href).toBe(`mailto:${target}`);
+  expect(wayLink('mail', EMail)).toBe(`mailto: ${target}`);
+});
+
 test('a part of the postal line that is missing takes its mark along', async () => {
   const { getAddressFormatString } = await addressesAt('6.7', 0);
   expect(getAddressFormatString(2, { City: 'London', County: 'Kent', Zip: 'null' })).toBe('London,Kent,');

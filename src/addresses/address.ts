@@ -63,13 +63,16 @@ const schemes: Partial<Record<Way, string>> = {
   EMail: 'mailto',
 };
 
+/** A number or a mail address within a link, to which it can add no further recipients. */
+export const linkTarget = (way: string) => way.replace(/[%?&#]/g, encodeURIComponent);
+
 /** One line for each way to reach somebody that the record knows. */
 function wayLines<Known extends Way>(record: { [Field in Known]?: OptionalText }, ...ways: Known[]): Line[] {
   return ways.flatMap((way) => {
     const value: OptionalText = record[way];
     if (!isThere(value)) return [];
     const text = rules.hasShortBlock ? shortLabels[way] + value : `${labels[way]}: ${value}`;
-    return schemes[way] ? { text, href: `${schemes[way]}:${value}` } : { text };
+    return schemes[way] ? { text, href: `${schemes[way]}:${linkTarget(value)}` } : { text };
   });
 }
 
