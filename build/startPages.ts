@@ -61,7 +61,7 @@ function guestOf({ flags }: StartPage): string {
 
 /**
  * The phone app learns its server from the user; its customizing script is the only one from outside, and phones take
- * it from 6.3 on. Once the server is known, the client narrows the policy to that server.
+ * it from 6.3 on. The client narrows the policy to its server, in a browser with its first step.
  */
 function scriptsOf({ version }: StartPage): string {
   const takesOthers = packagedVersions.indexOf(version) >= packagedVersions.indexOf('6.3');

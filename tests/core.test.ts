@@ -257,23 +257,28 @@ test('the room plan signs in as guest, alone in its browser', async () => {
   await expect.poll(() => hashOf(beside)).toBe('#/login');
 });
 
-test('scripts come from the server alone', async () => {
-  const server = { CustomizingEnabled: true };
-  const mayFail = ['elsewhere.example'];
-  const page = await openPage('/#/projects', { server, mayFail });
-  await page.waitForFunction(() =>
-    String((window as never)['customProjectOpenNewJob']).includes('Customizing'),
+test.each([
+  ['before the server has answered', { fail: 'GetGlobalWebSettings:silent' }, '=>'],
+  ['with a customizing script', { CustomizingEnabled: true }, 'Customizing'],
+])('scripts come from the server alone, and forms go nowhere else, %s', async (_name, server, hook) => {
+  const page = await openPage('/#/projects', { server, mayFail: ['elsewhere.example'] });
+  await page.waitForFunction(
+    (text) => String((window as never)['customProjectOpenNewJob']).includes(text),
+    hook,
   );
-  const outcome = await page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        addEventListener('securitypolicyviolation', (event) => resolve(event.blockedURI));
-        const script = document.createElement('script');
-        script.src = 'https://elsewhere.example/script.js';
-        document.head.append(script);
-      }),
-  );
-  expect(outcome).toBe('https://elsewhere.example/script.js');
+  const blocked = await page.evaluate(async () => {
+    const addresses: string[] = [];
+    addEventListener('securitypolicyviolation', (event) => addresses.push(event.blockedURI));
+    const script = document.createElement('script');
+    script.src = 'https://elsewhere.example/script.js';
+    const form = document.createElement('form');
+    form.action = 'https://elsewhere.example/form';
+    document.head.append(script, form);
+    form.submit();
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return addresses;
+  });
+  expect(blocked).toEqual(['https://elsewhere.example/script.js', 'https://elsewhere.example/form?']);
 });
 
 test('a phone app that is told another server takes scripts from that one', async () => {

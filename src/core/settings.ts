@@ -28,11 +28,12 @@ export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: G
 let scriptOrigin: string | undefined;
 
 /**
- * Narrows the start page's policy: from now on scripts come from the page itself and from this server. A policy
- * cannot be taken back, so a phone app that has been told another server starts anew.
+ * Narrows the start page's policy: from now on scripts come from the page itself and from this server. In a browser that
+ * is so from the start, on a phone once the server has answered. A policy cannot be taken back, so a phone app that has
+ * been told another server starts anew.
  */
-function allowScriptsOfServer(): void {
-  const { origin } = new URL(App.AccessServer ?? location.origin);
+export function allowScriptsOfServer(): void {
+  const { origin } = new URL(App.AccessServer ?? '', location.href);
   if (scriptOrigin === origin) return;
   if (scriptOrigin) return location.reload();
   scriptOrigin = origin;

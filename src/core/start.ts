@@ -7,6 +7,7 @@ import { store } from './session/loginData';
 import type { GlobalServerWebSettings } from './records';
 import { getDataWaitAnonymous, RequestFailure } from './server/requests';
 import { readKeptConnection, trustUnverifiedCertificates } from './server/serverConnection';
+import { allowScriptsOfServer } from './settings';
 
 /** Why the phone app could not ask its server at the start. It then shows the connection settings. */
 export let startFailure: RequestFailure | undefined;
@@ -19,6 +20,7 @@ export async function start(): Promise<boolean> {
     if (isStaying) phone.hideSplashScreen();
     return isStaying;
   }
+  allowScriptsOfServer();
   if (App.isTCAMode || App.IszvObjectView) await signInAtHost();
   return true;
 }
