@@ -10,6 +10,9 @@ interface SendOptions {
   staysOpen?: boolean;
 }
 
+/** When a form was last saved, by `performance.now()`: lists then show which row is new. */
+export let lastSave = -Infinity;
+
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
 export class FormState {
   readonly errors = new FormErrors(() => this.sending !== undefined);
@@ -53,6 +56,7 @@ export class FormState {
     this.errors.clear();
     try {
       await steps();
+      if (kind === 'save') lastSave = performance.now();
       if (!staysOpen) this.close();
       return true;
     } catch (failure) {

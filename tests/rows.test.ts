@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { day } from '../demo/dates';
+import { enter, field, press } from './support/find';
+import { openPage, tellServer } from './support/page';
+
+test.each([
+  { path: 'activity', size: 'large' },
+  { path: 'activity', size: 'small' },
+  { path: 'dashboard', size: 'small' },
+] as const)('a row that was saved comes into view and is marked for a moment: %o', async ({ path, size }) => {
+  const page = await openPage(`/#/${path}`, { size, server: { delay: 100 } });
+  const row = page.locator('.justSaved').first();
+  if (path === 'activity') {
+    await press(page, 'Add');
+    await enter(page, 'End Date', day(60).slice(0, 10));
+    await enter(page, 'Start Date', day(60).slice(0, 10));
+  } else {
+    await page.getByRole('listitem').getByText('Quotation for').first().click();
+  }
+  await field(page, 'Caption').fill('Order new straps');
+  await press(page, 'Save');
+  await row.waitFor();
+  expect(await row.innerText()).toContain('Order new straps');
+  const isInView = () =>
+    row.evaluate((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+  await expect.poll(isInView).toBe(true);
+  await row.waitFor({ state: 'detached' });
+});
+
+test.each(['large', 'small'] as const)(
+  'a tapped row stays marked until the next screen is there, %s',
+  async (size) => {
+    const page = await openPage('/#/addressbook', { size });
+    const row = page
+      .getByRole(size === 'large' ? 'row' : 'listitem')
+      .filter({ hasText: 'Bühler Treuhand' })
+      .first();
+    const colorOf = () =>
+      row.evaluate((element) => getComputedStyle(element.querySelector('.row') ?? element).backgroundColor);
+    const before = await colorOf();
+    await tellServer(page, 'delay=1500');
+    await row.getByRole('link').click();
+    await page.mouse.move(0, 0);
+    await page.waitForTimeout(500);
+    expect(await colorOf()).not.toBe(before);
+  },
+);
