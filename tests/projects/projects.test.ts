@@ -236,6 +236,20 @@ describe('the list of projects', () => {
       .toSatisfy((names: string[]) => names.length > 0 && names.every((name) => name.startsWith('Trade')));
   });
 
+  test('keeps search and rows when the menu of the saved filters fails, which says so', async () => {
+    const page = await openPage('/#/projects', { mayFail: ['UserFilter'] });
+    const search = page.getByRole('searchbox');
+    await search.fill('Trade');
+    await search.press('Enter');
+    await expect.poll(() => links(page).first().innerText()).toMatch(/^Trade/);
+    await tellServer(page, 'fail=UserFilter');
+    await page.getByRole('button', { name: 'Filter', exact: true }).click();
+    await page.getByRole('menu').waitFor();
+    await page.getByRole('alert').getByText('Error 500').waitFor();
+    expect(await search.inputValue()).toBe('Trade');
+    expect(await links(page).first().innerText()).toMatch(/^Trade/);
+  });
+
   test.each(['projects/list', 'UserFilter'])('begins anew after %s has failed', async (fail) => {
     const page = await openPage('/#/projects', { server: { fail }, mayFail: [fail] });
     await page.getByText('Error 500').waitFor();

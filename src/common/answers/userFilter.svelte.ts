@@ -66,8 +66,13 @@ export class UserFilter {
     return parseInt(App.readLocal(this.#key), 10) || 0;
   }
 
-  /** Why the filters could not be loaded. */
+  /** Why there are no filters to choose from. */
   get errorHandling(): string {
+    return this.#offered.answer === undefined ? this.#offered.errorHandling : '';
+  }
+
+  /** Why the menu still has its former entries. */
+  get menuError(): string {
     return this.#offered.errorHandling;
   }
 
@@ -84,9 +89,8 @@ export class UserFilter {
   }
 
   /** Called whenever the menu opens, since colleagues may have saved or deleted filters meanwhile. */
-  async refresh(): Promise<void> {
-    await this.#offered.load();
-    if (this.errorHandling) this.#screen.list.errorHandling = this.errorHandling;
+  refresh(): Promise<void> {
+    return this.#offered.load();
   }
 
   #choose(id: number): void {

@@ -58,11 +58,12 @@ test('users without saved filters get no button, and no request', async () => {
   expect(getDataWait).not.toHaveBeenCalled();
 });
 
-test('a menu that can not be loaded says why in place of the list, and changes no choice', async () => {
+test('a menu that can not be loaded again says why, and changes neither list nor choice', async () => {
   App.GeneratedLocalStorage.setItem('UserFilter_3', '5');
   const { filter, list } = await visit();
   vi.mocked(getDataWait).mockRejectedValue(new RequestFailure(503, 'Busy'));
   await filter.refresh();
-  expect(list.errorHandling).toContain('Busy');
-  expect(filter.selectedUserFilter).toBe(5);
+  expect(filter.menuError).toContain('Busy');
+  expect(filter.items).toHaveLength(4);
+  expect([filter.errorHandling, list.errorHandling, filter.selectedUserFilter]).toEqual(['', '', 5]);
 });
