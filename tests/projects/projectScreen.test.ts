@@ -47,9 +47,12 @@ test('among 40 jobs the last one chosen shows, in view; one that fails leaves th
   await page.getByText(/-40$/).waitFor();
   const { x = 0, width = 0 } = (await jobTab(page, 40).boundingBox()) ?? {};
   expect([x > 0 && x + width < 1280, await isTooWide(page)]).toEqual([true, false]);
-  expect(await jobTab(page, 40).getAttribute('title')).toBe(
-    'Sound, light and power in Weidenfels, town hall',
-  );
+  const name = 'Sound, light and power in Weidenfels, town hall';
+  expect([await jobTab(page, 40).getAttribute('title'), await jobTab(page, 40).innerText()]).toEqual([
+    name,
+    name,
+  ]);
+  expect(await jobTab(page, 39).innerText()).toContain('...');
 
   const location = hashOf(page);
   await tellServer(page, 'fail=jobs/GetFormData');
