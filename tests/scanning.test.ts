@@ -22,6 +22,9 @@ const load = { eTransactionType: 1, IdJobs: [idJob], IdStockItem2JobCase: 0 };
 const hasList = (page: Page) => page.getByRole('table', { name: 'Item Name' }).waitFor();
 /** What a question, a refusal or a failure says, with the scan that it means. */
 const tells = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text }).waitFor();
+/** The band that flashes at a booking, and the row that it tints. */
+const signs = (page: Page) => page.locator('.flash, .counted').allInnerTexts().then(inOneLine);
+const inOneLine = (texts: string[]) => texts.map((text) => text.trim().replace(/\s+/g, ' '));
 const counter = (page: Page) => page.locator('output').textContent();
 
 test('a job is loaded from the start screen, past every question, and checked out', async () => {
@@ -45,6 +48,7 @@ test('a job is loaded from the start screen, past every question, and checked ou
   await scan(page, '116-053');
   await shows(page, '11 / 12 XLR cable 10 m');
   await page.getByRole('row', { name: '12 11 XLR cable 10 m' }).waitFor();
+  expect(await signs(page)).toEqual(['', '12 11 XLR cable 10 m']);
   expect(reads).toEqual([
     `Load/Allow/?idjobs=${idJob}`,
     `Load/List?idjobs=${idJob}&unload=0&displaymode=0&showitems=0&idcase=0`,
@@ -95,6 +99,8 @@ test('a job is loaded from the start screen, past every question, and checked ou
   await press(page, 'Finalize', 'Ok', 'Light');
   await shows(page, 'Aurel 8 loudspeaker #4 is already loaded.');
   await press(page, 'Ok');
+  await hasList(page);
+  expect(await signs(page)).toEqual([]);
   expect(
     sent
       .splice(0)

@@ -136,7 +136,10 @@ export class LinkedScanDialog extends Opening {
     if (typeof counted === 'string') {
       this.counter.giveBack(count);
       await booking.ask(errorNotice(labels[counted]));
-    } else this.table.answer = counted;
+    } else {
+      this.table.answer = counted;
+      this.session.lastCounted = scanned;
+    }
   }
 
   async #askHowToComplete(rows: readonly ScanChildRow[]): Promise<Completion | undefined> {

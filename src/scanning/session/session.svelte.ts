@@ -44,6 +44,8 @@ export class LoadSession extends Opening {
   );
   loadGeneralMode = $state<number>(Mode.Default);
   lastProcessedObject = $state('');
+  /** What the last scan has named, if that counts. A new object each time, though it may read the same. */
+  lastCounted = $state.raw<Pick<LoadTransactionResponse, 'StockTypeCaption' | 'StockItemCaption'>>();
   /** What has failed beside the queue, such as the camera. */
   errorMessage = $state('');
   halt = $state.raw<Halt>();
@@ -200,15 +202,18 @@ export class LoadSession extends Opening {
     }
   }
 
-  booked({ ResProcessed, ResQuantity, StockTypeCaption }: LoadTransactionResponse): Outcome {
+  booked(answer: LoadTransactionResponse): Outcome {
+    const { ResProcessed, ResQuantity, StockTypeCaption } = answer;
     const counts = `${ResProcessed ?? 0} / ${ResQuantity ?? 0}`;
     this.lastProcessedObject = StockTypeCaption == null ? '' : `${counts} ${StockTypeCaption}`;
+    this.lastCounted = StockTypeCaption == null ? undefined : answer;
     this.reloadSoon();
     return 'booked';
   }
 
   refused(): Outcome {
     this.lastProcessedObject = '';
+    this.lastCounted = undefined;
     this.reloadSoon();
     return 'refused';
   }
