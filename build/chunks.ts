@@ -67,7 +67,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'addresses/entries.',
     ),
   },
-  { name: 'agenda', test: within('calendar/agenda/', 'dashboard/rules.') },
+  { name: 'agenda', test: within('calendar/agenda/', 'common/time/followToday.', 'dashboard/rules.') },
   { name: 'forms', test: (id) => isWidget(id) && !isLoadedApart(id) },
   { name: 'logins', test: within('login/'), minShareCount: 2 },
   // The dashboard asks for messages at every start, and seldom has one to show.

@@ -124,6 +124,33 @@ test.each(['timetracking', ''])(
   },
 );
 
+test.each(['timetracking', ''])(
+  'a phone that lay open at /#/%s over the night books nothing of yesterday',
+  async (path) => {
+    const page = await openPage(`/index.html#/${path}`, { user: 'marie', phone: {}, size: 'small' });
+    const posts = watchPosts(page);
+    const arrival = button(page, 'Arrivée');
+    await arrival.waitFor();
+    await page.clock.install();
+    await page.clock.setSystemTime(day(1, '7:00'));
+    const release = await holdBack(page, /TimeCard\/Details/);
+    const asked = page.waitForRequest(/TimeCard\/Details/);
+    await arrival.click({ force: true });
+    expect((await asked).url()).toContain(path ? `d=${day(1).slice(0, 10)}` : 'light=true');
+    expect([posts, await arrival.count()]).toEqual([[], 0]);
+    release();
+    await arrival.waitFor();
+
+    await Promise.all([page.waitForRequest(/TimeCard\/Details/), page.evaluate('phonePlatform.resume()')]);
+    if (!path) return;
+    await button(page, 'Jour précédent').click();
+    const chosen = await dateBar(page);
+    await page.clock.setSystemTime(day(2, '7:00'));
+    await page.evaluate('phonePlatform.resume()');
+    expect(await dateBar(page)).toBe(chosen);
+  },
+);
+
 test('at the terminal an end is corrected, and the next person sees nothing of it', async () => {
   const page = await openPage('/terminal.html', { user: 'tom', size: 'small' });
   await button(page, /^Departure/).click();

@@ -1,6 +1,8 @@
 import { EntryList, forgetWeeks, keepWeeks, listTypes, Week, type ListType } from '../calendar';
 import { openObjectByTableId } from '../common/links/links';
 import { loadCode } from '../common/loadCode';
+import { isSameDate } from '../common/time/dates';
+import { followToday } from '../common/time/followToday';
 import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
@@ -71,6 +73,12 @@ export class Controller implements Screen<Parts> {
     const id = parseInt(visit.params['workflowtrigger_id'] ?? '', 10);
     if (id > 0) this.#showMessageAfter(pauses.linkedMessage, id);
     else this.#askForMessages();
+
+    followToday(visit.signal, (lastToday) => {
+      // The clock offers a job of its day.
+      if (timeCard && !isSameDate(lastToday, new Date())) timeCard.answer = undefined;
+      void this.reload();
+    });
   }
 
   leave(): void {

@@ -1,4 +1,5 @@
 import { isSameDate } from '../common/time/dates';
+import { followToday } from '../common/time/followToday';
 import { Dialog } from '../common/dialog.svelte';
 import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
@@ -129,6 +130,7 @@ export class Controller implements Screen<Loaded> {
     this.shown.answer = shown;
     this.shown.errorHandling = failure;
     void this.clocking.joinRunningStep(() => this.refreshContent());
+    followToday(signal, (lastToday) => this.#followToday(lastToday));
   }
 
   async selectDate(moment: Date): Promise<void> {
@@ -217,6 +219,15 @@ export class Controller implements Screen<Loaded> {
   get #card() {
     const { moment = this.selectedDate, details } = this.shown.answer ?? {};
     return { moment, user: details?.IdTimeCardUser };
+  }
+
+  /** A day that the user has chosen stays. */
+  #followToday(lastToday: Date): void {
+    if (!isSameDate(this.selectedDate, lastToday)) return;
+    const today = new Date();
+    // Until the new day is there, nothing of yesterday can be booked.
+    if (!isSameDate(lastToday, today)) this.shown.answer = undefined;
+    void this.selectDate(today);
   }
 
   readonly #reload = (day = this.selectedDate) => this.selectDate(day);

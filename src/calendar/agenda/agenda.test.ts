@@ -57,6 +57,18 @@ test.each([
   },
 );
 
+test.each([
+  [0, 23],
+  [1, 23],
+  [-1, 9],
+])('a week that was paged by %i shows March %d after a change in the next week', async (steps, day) => {
+  const week = await (await weeksOf('6.7'))();
+  if (steps) await week.step(steps);
+  vi.setSystemTime(march(24));
+  await week.reload();
+  expect(week.firstDay).toEqual(march(day));
+});
+
 test('each view remembers its week for a minute, and no older one takes the place of the week on screen', async () => {
   const open = await weeksOf('6.7');
   await (await open('Mine')).step(-1);

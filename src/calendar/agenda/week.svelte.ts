@@ -1,4 +1,4 @@
-import { addDay, startOfDay, startOfWeek } from '../../common/time/dates';
+import { addDay, isSameDate, startOfDay, startOfWeek } from '../../common/time/dates';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { getMonthNames } from '../../core/language/culture';
 import { getData } from '../../core/server/requests';
@@ -26,6 +26,7 @@ export class Week {
   readonly entries: NewestAnswer<Answered>;
   readonly #viewName: string;
   readonly #beforeAnswer: Date;
+  #askedOn = new Date();
   /** The first day that was asked for last. */
   #asked: Date | undefined;
   /** The first day to keep after a reload whose request names none. */
@@ -57,16 +58,18 @@ export class Week {
     await this.entries.load();
   }
 
-  /** Loads the week again after one of its entries has changed. */
+  /** Loads the week again after one of its entries has changed, or the one of today after the night. */
   reload(): Promise<void> {
     const { answer } = this.entries;
-    this.#kept = rules.keepsWeek ? answer?.firstDay : undefined;
+    const stays = answer?.wasNamed || isSameDate(this.#askedOn, new Date());
+    this.#kept = rules.keepsWeek && stays ? answer?.firstDay : undefined;
     this.#asked = answer?.wasNamed ? this.#kept : undefined;
     return this.entries.load();
   }
 
   async #ask(signal: AbortSignal): Promise<Answered> {
     const startdate = this.#asked;
+    this.#askedOn = new Date();
     const [path, query] = startdate ? ['dashboard/calendar/', { startdate }] : [rules.firstWeekPath, {}];
     const entries =
       (await getData<DashboardCalendarEntry[] | null>(path, { days: 7, ...query }, signal)) ?? [];
