@@ -142,19 +142,24 @@ test('ten idle minutes end the session, work keeps it', async () => {
   await expect.poll(() => hashOf(page)).toBe('#/login');
 });
 
-test.each(['500', 'offline', '428'])(
-  'a start that the server answers with %s keeps the session and its place',
-  async (fault) => {
-    const server = { fail: `getwebsettings:${fault}` };
-    const page = await openPage('/#/projects', { server, mayFail: ['getwebsettings'] });
-    const tryAgain = page.getByRole('button', { name: 'Try again' });
-    await tryAgain.waitFor();
-    await tellServer(page, 'fail=');
-    await tryAgain.click();
-    await page.getByRole('table').waitFor();
-    expect(hashOf(page)).toBe('#/projects');
-  },
-);
+test.each([
+  ['getwebsettings:500', {}],
+  ['getwebsettings:offline', {}],
+  ['getwebsettings:428', {}],
+  ['token:503', { validUntil: '1' }],
+])('a start that meets %s keeps the session and its place', async (fail, storage) => {
+  const page = await openPage('/#/projects', {
+    storage,
+    server: { fail },
+    mayFail: ['getwebsettings', 'token'],
+  });
+  const tryAgain = page.getByRole('button', { name: 'Try again' });
+  await tryAgain.waitFor();
+  await tellServer(page, 'fail=');
+  await tryAgain.click();
+  await page.getByRole('table').waitFor();
+  expect(hashOf(page)).toBe('#/projects');
+});
 
 test.each([
   ['an older server', '/', '6.4', {}, '/V6.4/index.html#/login'],

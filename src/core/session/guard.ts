@@ -3,7 +3,7 @@ import { App, setDefaultSettings } from '../app.svelte';
 import { getAjaxErrorText } from '../server/failures';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
-import { getDataWait, isSessionOver, RequestFailure } from '../server/requests';
+import { getDataWait, isSessionOver } from '../server/requests';
 import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
@@ -15,6 +15,8 @@ import { setCustomizing, SettingsAfterInitialize } from '../settings';
  */
 export async function beforeModelFunction(visit: Visit): Promise<boolean> {
   await reloadIfDue();
+  // A failure before the user's settings are there shows in the language of the login.
+  if (!App.GlobalWebSettings) setDefaultSettings();
   App.currentRouterActive = visit.route;
   if (!getAccessToken() || !(await isAccesTokenAlive())) {
     await referToLoginExpiredToken();
@@ -32,8 +34,6 @@ async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
     SettingsAfterInitialize(server, user);
     if (!isTimeCard || user.IsTimeCardUser) return true;
   } catch (failure) {
-    // Before the first settings the failure shows in the language of the login.
-    if (failure instanceof RequestFailure) setDefaultSettings();
     if (!isSessionOver(failure)) throw failure;
     App.ReferLink = location.hash;
     reason = getAjaxErrorText(failure);
