@@ -26,18 +26,21 @@ export function demoPlugin(): Plugin {
       let demo: Server.Demo | undefined;
       vite.middlewares.use((request, response, next) => {
         // Loaded anew when its files have changed: with fresh data, while everybody stays signed in.
-        vite.ssrLoadModule('/demo/server.ts').then((current) => {
-          if (code !== current) {
-            code = current as typeof Server;
-            demo = new code.Demo(settings, demo?.sessions);
-            settings = demo.settings;
-          }
-          // Unless told otherwise, the server is as old as the page that was opened last.
-          const page = startPageAt(request.url ?? '/');
-          if (page && demo && !isVersionChosen) demo.settings.api = page.version;
-          host = request.headers.host;
-          demo?.handle(request, response, next);
-        }, next);
+        vite
+          .ssrLoadModule('/demo/server.ts')
+          .then((current) => {
+            if (code !== current) {
+              code = current as typeof Server;
+              demo = new code.Demo(settings, demo?.sessions);
+              settings = demo.settings;
+            }
+            // Unless told otherwise, the server is as old as the page that was opened last.
+            const page = startPageAt(request.url ?? '/');
+            if (page && demo && !isVersionChosen) demo.settings.api = page.version;
+            host = request.headers.host;
+            demo?.handle(request, response, next);
+          })
+          .catch(next);
       });
     },
   };

@@ -137,7 +137,10 @@ export class Demo {
   }
 
   /** Takes a request of Node's own server; `next` gets those that are not for this one. */
-  readonly handle = (request: IncomingMessage, response: ServerResponse, next?: () => void): void => {
+  readonly handle = (request: IncomingMessage, response: ServerResponse, next?: () => void): void =>
+    orRefuse(response, () => this.#take(request, response, next));
+
+  #take(request: IncomingMessage, response: ServerResponse, next?: () => void): void {
     const url = new URL(request.url ?? '/', `http://${request.headers.host ?? 'localhost'}`);
     if (/^\/demo\/?$/.test(url.pathname)) {
       void send(response, this.#control(url.searchParams));
@@ -173,7 +176,7 @@ export class Demo {
         return write({ Message: 'The demonstration server has a fault.' }, 500);
       })
       .then((answer) => send(response, answer), console.error);
-  };
+  }
 
   #speaks(version: string): boolean {
     return this.settings.api.localeCompare(version, 'en', { numeric: true }) >= 0;
@@ -295,6 +298,20 @@ function json(text: string, status = 200): Response {
 }
 
 async function send(response: ServerResponse, answer: Response): Promise<void> {
-  response.writeHead(answer.status, { 'Cache-Control': 'no-store', ...Object.fromEntries(answer.headers) });
-  response.end(Buffer.from(await answer.arrayBuffer()));
+  try {
+    response.writeHead(answer.status, { 'Cache-Control': 'no-store', ...Object.fromEntries(answer.headers) });
+    response.end(Buffer.from(await answer.arrayBuffer()));
+  } catch (error) {
+    console.error(error);
+    response.destroy();
+  }
+}
+
+/** Any website can send a request here, with a broken address or host. None may end the server. */
+export function orRefuse(response: ServerResponse, answer: () => void): void {
+  try {
+    answer();
+  } catch {
+    response.writeHead(400).end();
+  }
 }

@@ -48,6 +48,8 @@ export function readSettings(typed: Iterable<[name: string, text: string]>): Par
     const value =
       typeof standard === 'number' ? Number(text) : typeof standard === 'boolean' ? text !== 'false' : text;
     if (Number.isNaN(value)) throw new Error(`"${name}" takes a number, not "${text}".`);
+    // Beyond it the data take more memory than the server gets.
+    if (name === 'scale' && Number(value) > 200) throw new Error('"scale" takes at most 200.');
     settings[name] = value;
   }
   return settings;

@@ -1,10 +1,10 @@
 import { readFileSync, readdirSync } from 'node:fs';
-import { createServer } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type AddressInfo } from 'node:net';
 import { extname, join, relative, sep } from 'node:path';
 import { clientFolder } from '../build/client';
 import { startPageAt } from '../build/startPages';
-import { Demo } from '../demo/server';
+import { Demo, orRefuse } from '../demo/server';
 import { type Settings } from '../demo/settings';
 import { withStandIn } from '../demo/standIn';
 import { guestLoginPassword } from '../demo/users';
@@ -59,8 +59,7 @@ export async function serve(
   const files = new Map(folderBeside ? [...client, ...readFiles(folderBeside)] : client);
   const demo = new Demo(settings);
 
-  // Reports of errors carry whole stacks in their address.
-  const server = createServer({ maxHeaderSize: 2 ** 20 }, (request, response) => {
+  const answer = (request: IncomingMessage, response: ServerResponse): void => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
     const page = startPageAt(pathname);
     if (page) {
@@ -75,13 +74,18 @@ export async function serve(
     const path = page ? `/${page.path}` : pathname;
     const file = files.get(path);
     if (!file) return demo.handle(request, response);
+    const content = page ? withStandIn(withGuestPassword(file.toString()), request.headers.host) : file;
     response.writeHead(200, {
       'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream',
       // The chunks' names change with their content, those of the pages don't.
       'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     });
-    response.end(page ? withStandIn(withGuestPassword(file.toString()), request.headers.host) : file);
-  });
+    response.end(content);
+  };
+  // Reports of errors carry whole stacks in their address.
+  const server = createServer({ maxHeaderSize: 2 ** 20 }, (request, response) =>
+    orRefuse(response, () => answer(request, response)),
+  );
 
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', resolve);
