@@ -87,6 +87,29 @@ test('a task with party, object and text is entered on a phone', async () => {
   expect(paths).toContain('addresses/list/?style=2&showleads=0');
 });
 
+test('a day can be changed but not emptied, and an activity that came without days is saved without', async () => {
+  const page = await openPage('/#/activity');
+  const bodies = watchRequests(page, (request) =>
+    request.url().includes('Activities/Save') ? (request.postData() ?? '') : undefined,
+  );
+  const day = '2026-03-02T10:00:00.000';
+  await openActivity(page, { ...note, StartDate: day, EndDate: day });
+  const end = page.getByLabel('End Date');
+  await end.fill('');
+  await save(page).click();
+  await dialog(page).getByText('Enter a date').waitFor();
+  expect(await page.locator(':focus').getAttribute('data-serialize')).toBe('EndDate');
+  await end.fill('3/3/2026');
+  await save(page).click();
+  await dialog(page).waitFor(isGone);
+
+  await openActivity(page, { ...note, StartDate: null, EndDate: null });
+  await save(page).click();
+  await dialog(page).waitFor(isGone);
+  const days = bodies.map((body) => (JSON.parse(body) as ActivityDetails).EndDate);
+  expect(days).toEqual(['2026-03-03T10:00:00.000', null]);
+});
+
 test('a refused save marks its inputs, and nothing is lost on the way to the other layout', async () => {
   const page = await openPage('/#/activity', { size: 'small' });
   await openActivity(page, { ...note, StartDate: null, EndDate: null });
