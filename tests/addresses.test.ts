@@ -104,14 +104,14 @@ test('a lead entered on a phone is saved as typed; a refusal marks its inputs an
   ).toEqual(['EMail']);
 
   await page.setViewportSize({ width: 1280, height: 800 });
-  await input('E-Mail').fill('hansen@hafen.example');
+  await input('E-Mail').fill('hansen@häfen.example');
   await input('Anzahl Mitarbeiter').fill('');
   const request = page.waitForRequest('**/Leads/Save/');
   await save.dispatchEvent('click'); // as on an iPhone, where the input keeps the focus
   expect((await request).postDataJSON()).toEqual({
     ...{ Company: '', Name2: '', Salutation: null, Surname: 'Hansen', FirstName: '' },
     ...{ Street: '', Zip: '', City: '', Country: null },
-    ...{ Phone: '', Mobile: '', Fax: '', EMail: 'hansen@hafen.example', WWWAdress: '' },
+    ...{ Phone: '', Mobile: '', Fax: '', EMail: 'hansen@häfen.example', WWWAdress: '' },
     ...{ Department: '', Position: '', Comment: '' },
     ...{ Industry: { IdIndustry: 2, ID: 2 }, CRMCategory: null },
     CRMExtension: {
