@@ -1,6 +1,7 @@
 import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
+import { newestVersion } from '../src/core/packagedVersions';
 import { stored } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 
@@ -166,7 +167,7 @@ test.each([
   ['the older server of the last start', '/', '6.4', { serverApiVersion: '6.4' }, '/V6.4/index.html#/login'],
   ['another older server', '/V6.3/', '6.5', {}, '/V6.5/index.html#/login'],
   ['a newer server', '/', '6.10', {}, '/index.html#/versioncontrol/updateApp'],
-  ['its own server', '/', '6.7', { trustUnsecureCertificate: 'true' }, '/index.html#/login'],
+  ['its own server', '/', newestVersion, { trustUnsecureCertificate: 'true' }, '/index.html#/login'],
 ])('the phone app opens the page for %s', async (_name, start, api, storage, end) => {
   const page = await openPage(`${start}index.html`, {
     phone: { system: 'iOS' },
@@ -189,7 +190,7 @@ test('the phone app asks a server again that was too new at the last start', asy
   const page = await openPage('/index.html', { phone: {}, user: null, server: { api: '6.10' } });
   await page.getByText('requires a higher version').waitFor();
   const { origin } = new URL(page.url());
-  await tellServer(page, 'api=6.7');
+  await tellServer(page, `api=${newestVersion}`);
   await page.goto(`${origin}/index.html`);
   await page.getByLabel('Password').waitFor();
 });
@@ -200,7 +201,7 @@ test('the phone app finds its server where iOS has cleared the storage', async (
   const storage = { serverAddress: 'null' };
   const phone = { storage: { serverConnection: JSON.stringify(kept) } };
   const page = await openPage('/', { phone, storage, user: null });
-  await expect.poll(() => stored(page, 'serverApiVersion')).toBe('6.7');
+  await expect.poll(() => stored(page, 'serverApiVersion')).toBe(newestVersion);
   expect(await stored(page, 'serverAddress')).toBe(kept.serveraddress);
   expect(await stored(page, 'trustUnsecureCertificate')).toBe('false');
 });

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { newestVersion } from '../src/core/packagedVersions';
 import { componentPage } from './support/componentPage';
 import { press } from './support/find';
 import { watchRequests } from './support/page';
@@ -59,7 +60,7 @@ test.each([
     dates: ['2026-05-03T22:00:00.000Z', ':45:00.000Z', '2026-07-01T14:00:00.000Z'],
   },
 ])('every kind of input reaches the server of $path in its own form', async ({ path, okay, item, dates }) => {
-  const page = await openWorkflow(path, { server: { api: path === '/' ? '6.7' : '6.3' } });
+  const page = await openWorkflow(path, { server: { api: path === '/' ? newestVersion : '6.3' } });
   const requests = watchMessages(page);
   await press(page, 'Every kind of input');
   const fill = (name: string, text: string) => page.getByRole('textbox', { name, exact: true }).fill(text);

@@ -4,3 +4,5 @@ export const packagedVersions = ['6.0', '6.1', '6.2', '6.3', '6.4', '6.5', '6.6'
 export type Version = (typeof packagedVersions)[number];
 
 export const newestVersion = packagedVersions.at(-1) as Version;
+
+export type OldestVersion = (typeof packagedVersions)[0];

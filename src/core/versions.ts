@@ -1,4 +1,4 @@
-import { newestVersion, type Version } from './packagedVersions';
+import { newestVersion, type OldestVersion, type Version } from './packagedVersions';
 
 export type { Version };
 
@@ -20,7 +20,9 @@ export function compareVersions(a: string, b: string): number {
  * what changed with its version.
  */
 export function byVersion<Rules extends object>(
-  table: { '6.0': Rules } & { [Later in Exclude<Version, '6.0'>]?: Partial<NoInfer<Rules>> },
+  table: Record<OldestVersion, Rules> & {
+    [Later in Exclude<Version, OldestVersion>]?: Partial<NoInfer<Rules>>;
+  },
 ): Rules {
   const entries = Object.entries(table)
     .filter(([version]) => compareVersions(version, webApiVersion) <= 0)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, tab, visit } from '../support/find';
-import { hashOf, openPage, tellServer } from '../support/page';
+import { folderOf, hashOf, openPage, tellServer } from '../support/page';
 import { jobTab, save, tour } from '../support/project';
 import { changeAnswer, holdBack, watchReads } from '../support/requests';
 
@@ -175,8 +175,10 @@ test('with Microsoft services the storage is asked first, and decides', async ()
 test.each(['6.0', '6.7'])(
   'on a phone of %s the back button leads out of everything, in German',
   async (version) => {
-    const start = version === '6.7' ? '/' : `/V${version}/`;
-    const page = await openPage(`${start}${tour}`, { user: 'jonas', size: { width: 400, height: 800 } });
+    const page = await openPage(`${folderOf(version)}${tour}`, {
+      user: 'jonas',
+      size: { width: 400, height: 800 },
+    });
     const job = page.getByRole('list', { name: 'Jobs' }).getByRole('button').nth(38);
     await job.waitFor();
     expect([await button(page, 'Zurück').count(), await isTooWide(page)]).toEqual([0, false]);

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { newestVersion } from '../../src/core/packagedVersions';
 import { stored } from '../support/find';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
 
@@ -27,7 +28,7 @@ test('the server is named once, then the login opens', async () => {
   await save(page, server);
   await page.getByLabel('Password').waitFor();
   expect(await stored(page, 'serverAddress')).toBe(`http://${server}`);
-  expect(await stored(page, 'serverApiVersion')).toBe('6.7');
+  expect(await stored(page, 'serverApiVersion')).toBe(newestVersion);
   expect(JSON.parse((await stored(page, 'native:serverConnection')) ?? '')).toEqual({
     serveraddress: `http://${server}`,
     trustunsecurecertificate: false,

@@ -3,6 +3,7 @@ import { inject, onTestFinished } from 'vitest';
 import type { Demo } from '../../demo/server';
 import { type Settings } from '../../demo/settings';
 import { serve, type Served } from '../../scripts/serve';
+import { newestVersion } from '../../src/core/packagedVersions';
 import type { HostWebSettings } from '../../src/platform/desktopHost';
 import { placeDesktopHost, placePhonePlatform, type PhoneOptions } from './outside';
 import { fillStorage, sessionOf } from './session';
@@ -65,6 +66,9 @@ async function serverFor({ beside, server }: PageOptions): Promise<Served> {
   onTestFinished(served.close);
   return served;
 }
+
+/** Where the start pages for servers of this version lie. */
+export const folderOf = (version: string): string => (version === newestVersion ? '/' : `/V${version}/`);
 
 /**
  * A page of the built client, signed in, against a demonstration server of its own: nothing that another test

@@ -1,10 +1,10 @@
 import type { Locator, Page } from 'playwright-core';
-import { openPage, watchRequests, type PageOptions } from './page';
+import { folderOf, openPage, watchRequests, type PageOptions } from './page';
 import { apiPathOf } from './requests';
 
 /** The time card on a server of this version. */
 export const openTimeCard = (api: string, options: PageOptions = {}) =>
-  openPage(`/${api === '6.7' ? '' : `V${api}/`}#/timetracking`, {
+  openPage(`${folderOf(api)}#/timetracking`, {
     ...options,
     server: { api, ...options.server },
   });
