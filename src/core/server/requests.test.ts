@@ -55,13 +55,14 @@ test('an answer without a body is null', async () => {
 });
 
 test.each([
-  ['a proxy', 200, false, 1],
-  ['a proxy, in the background', 200, true, 0],
-  ['a proxy whose server is away', 502, false, 0],
-])('the phone app that gets the page of %s', async (_name, status, isBackground, logins) => {
+  ['a proxy', 200, false, {}, 1],
+  ['a proxy, as it renews its session', 200, false, { validUntil: '1', refreshToken: 'first' }, 1],
+  ['a proxy, in the background', 200, true, {}, 0],
+  ['a proxy whose server is away', 502, false, {}, 0],
+])('the phone app that gets the page of %s', async (_name, status, isBackground, session, logins) => {
   const openBrowser = vi.fn((_url: string, { onClose }: { onClose(): void }) => setTimeout(onClose));
   vi.stubGlobal('phonePlatform', { device: { system: 'iOS' }, openBrowser });
-  localStorage.setItem('serverAddress', 'https://server');
+  Object.assign(localStorage, { serverAddress: 'https://server', ...session });
   const { saveData } = await load();
   fetched.mockResolvedValue(answer('<h1>', status, 'text/html'));
   await expect(saveData('Jobs/Save', {}, { isBackground })).rejects.toMatchObject({ status });
