@@ -39,10 +39,11 @@ test('Teams tells why a sign-in failed, shows the channel after one, and renews 
   const grants = watchGrants(page);
   await page.evaluate('window.realOpen = window.open; window.open = () => null; undefined');
   await openTeam(page);
-  await alert(page, 'Login popup was closed without login.');
+  await page.getByText('Sign in to Microsoft').waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
   await page.evaluate('window.open = window.realOpen; undefined');
+  await signIn(page, () => button(page, 'Sign in').click(), 'Deny');
   const tryAgain = () => button(page, 'Try again').click();
-  await signIn(page, tryAgain, 'Deny');
   await alert(page, 'access_denied');
   await signIn(page, tryAgain, 'close');
   await alert(page, 'closed by user');
@@ -169,7 +170,7 @@ test('a token that arrives after the log-out is not left for the next user', asy
   await page.evaluate('SignOut()');
   release();
   await allAnswered(page);
-  expect(await page.evaluate('localStorage.azureIntegration')).toBeUndefined();
+  expect(await page.evaluate('localStorage.azureIntegration')).toBe('');
 });
 
 test("the picker's script works in a page that has nothing of the client", async () => {

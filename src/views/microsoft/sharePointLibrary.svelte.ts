@@ -5,6 +5,7 @@ import { MicrosoftFailure, SignInFailure } from './config';
 import type { Drive, GraphApiIntegration, ItemId } from './graph';
 import type { DriveItem } from './records';
 import SharePointDocuments from './SharePointDocuments.svelte';
+import { PopupBlocked } from './signInWindow';
 import { GetAzureGraphApi } from './userGraph';
 
 const labels = texts({
@@ -31,6 +32,8 @@ interface Source {
 interface Problem {
   text: string;
   kind: 'error' | 'plain';
+  /** Only the click is missing that opens the window to sign in. */
+  isSignedOut?: boolean;
   retry?: () => Promise<void>;
 }
 
@@ -137,7 +140,13 @@ export class SharePointLibrary {
     } catch (failure) {
       const text = textOf(failure);
       if (this.viewers === 0) pageMessage.show(text);
-      else this.problem = { text, kind: 'error', retry: () => this.#uploadAgain(file, folder) };
+      else
+        this.problem = {
+          text,
+          kind: 'error',
+          isSignedOut: failure instanceof PopupBlocked,
+          retry: () => this.#uploadAgain(file, folder),
+        };
       return;
     } finally {
       this.uploads = this.uploads.filter((other) => other !== upload);
@@ -164,6 +173,7 @@ export class SharePointLibrary {
       const problem = {
         text: textOf(failure),
         kind: failure instanceof SignInFailure ? 'error' : kind,
+        isSignedOut: failure instanceof PopupBlocked,
         retry,
       };
       if (this.folder === folder) this.problem = problem;

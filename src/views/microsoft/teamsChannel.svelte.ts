@@ -6,6 +6,7 @@ import { getData } from '../../core/server/requests';
 import { MicrosoftFailure } from './config';
 import { readGraphDate } from './graph';
 import type { ChannelMessage } from './records';
+import { PopupBlocked } from './signInWindow';
 import { GetAzureGraphApi } from './userGraph';
 
 interface MessageEntry {
@@ -48,6 +49,8 @@ export class TeamsChannel extends Opening {
   /** Null where there is no channel to read; missing until that is known. */
   entries = $state.raw<MessageEntry[] | null>();
   errorHandling = $state('');
+  /** Only the click is missing that opens the window to sign in. */
+  isSignedOut = $state(false);
   /** Kept, so that "Try again" reaches the sign-in window while its click still counts. */
   #project: ChannelIds | null | undefined;
 
@@ -60,6 +63,7 @@ export class TeamsChannel extends Opening {
       this.entries = await this.#read();
       this.errorHandling = '';
     } catch (failure) {
+      this.isSignedOut = failure instanceof PopupBlocked;
       this.errorHandling = failure instanceof MicrosoftFailure ? failure.message : textOrRethrow(failure);
     }
   }

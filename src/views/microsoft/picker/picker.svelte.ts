@@ -1,6 +1,7 @@
 import { MicrosoftFailure } from '../config';
 import { GraphApiIntegration, type Drive, type ItemId } from '../graph';
 import type { DriveItem } from '../records';
+import { PopupBlocked } from '../signInWindow';
 import { toAzureConfig, type PickerSettings } from './settings';
 
 interface Breadcrumb {
@@ -21,6 +22,8 @@ export class Picker {
   listItemsData = $state.raw<DriveItem[]>();
   /** Why the last step failed, for some seconds. */
   message = $state('');
+  /** Nothing has failed: only the click is missing that opens the window to sign in. */
+  isSignedOut = $state(false);
   /** Repeats that step. */
   retry = $state.raw<() => Promise<void>>();
   readonly #api: GraphApiIntegration;
@@ -70,7 +73,9 @@ export class Picker {
       if (!(failure instanceof MicrosoftFailure)) throw failure;
       if (step !== this.#steps) return;
       this.retry = () => this.#loadFolder(id, above);
-      this.#showErrorMessage(failure.message);
+      this.isSignedOut = failure instanceof PopupBlocked;
+      const request = this.getLngText('Melden Sie sich bei Microsoft an.', 'Sign in to Microsoft.');
+      this.#showMessage(this.isSignedOut ? request : failure.message);
     }
   }
 
@@ -79,7 +84,7 @@ export class Picker {
     return Boolean(folder) || endings.length === 0 || endings.some((ending) => name?.endsWith(ending));
   }
 
-  #showErrorMessage(text: string): void {
+  #showMessage(text: string): void {
     this.message = text;
     clearTimeout(this.#messageTimer);
     this.#messageTimer = window.setTimeout(() => (this.message = ''), messageTime);
