@@ -1,6 +1,6 @@
-import { RunKeepAliveTimer } from './session/alive';
 import { App } from './app.svelte';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
+import { RunKeepAliveTimer } from './session/idleTime';
 import { store } from './session/loginData';
 import { passPageTo } from './session/pageUser';
 

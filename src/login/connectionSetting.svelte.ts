@@ -1,5 +1,5 @@
 import { isNullString } from '../common/values';
-import { StoppKeepAliveTimer } from '../core/session/alive';
+import { StoppKeepAliveTimer } from '../core/session/idleTime';
 import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
 import { getAjaxErrorText } from '../core/server/failures';

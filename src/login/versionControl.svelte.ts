@@ -1,4 +1,4 @@
-import { StoppKeepAliveTimer } from '../core/session/alive';
+import { StoppKeepAliveTimer } from '../core/session/idleTime';
 import { App, setDefaultSettings } from '../core/app.svelte';
 import type { Screen, Visit } from '../core/routing/router.svelte';
 import { phone } from '../platform/phone';

@@ -3,7 +3,7 @@ import { whenAtRest } from '../../platform/idle';
 import { App } from '../app.svelte';
 import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
-import { AccTErr, LoggedOut, RequestFailure } from '../server/requests';
+import { AccTErr, LoggedOut, RequestFailure } from '../server/transport';
 import { entriesAbove, ScrollPositions } from './scrollPositions';
 import { ignoreSecondTap } from '../secondTaps';
 import type { Drafts } from '../session/interruption.svelte';

@@ -81,16 +81,6 @@ export function getDataPromiseAnonymous<Answer>(
   return sendToApi(path, '', { query, signal, timeOut: requestRules.timeOut });
 }
 
-/** With a token that is not the session's yet, as `getDataWait`. */
-export function getDataWaitAcessToken<Answer>(
-  token: string,
-  path: string,
-  query?: Query,
-  signal?: AbortSignal,
-): Promise<Answer> {
-  return sendToApi(path, token, { query, signal });
-}
-
 /** The text of a record, with its dates as the server of this version reads them. */
 export function toJson(body: unknown): string {
   return JSON.stringify(body, function (this: Record<string, unknown>, key, value: unknown) {

@@ -3,7 +3,7 @@ import { App } from '../app.svelte';
 import { beginSession } from './beginSession';
 import { LoginRequest, RefreshTokenLoginRequest, type GrantOptions, type TokenResponse } from './grants';
 import type { GlobalWebSettings } from '../records';
-import { hasIdledOut, idleTimeLeft, lastUseTime } from './idleTime';
+import { hasIdledOut, idleTimeLeft, lastUseTime, RunKeepAliveTimer } from './idleTime';
 import { getAccessToken, sessionSignal, store } from './loginData';
 import { LoggedOut, longestWait, RequestFailure, sendToApi } from '../server/transport';
 import { forgetPassword, getRememberedPassword } from './password';
@@ -29,16 +29,6 @@ export async function isAccesTokenAlive({ isBackground = false } = {}): Promise<
   }
   if (!App.useAnonymousLogin) RunKeepAliveTimer();
   return true;
-}
-
-/** From now on the server hears every half minute that the user is still there. */
-export function RunKeepAliveTimer(): void {
-  // The desktop program does so for the time card that it embeds.
-  if (App.TCAModeClientType !== 'TCADashboard') App.keepAliveTimerActive = true;
-}
-
-export function StoppKeepAliveTimer(): void {
-  App.keepAliveTimerActive = false;
 }
 
 let renewal: Promise<boolean> | undefined;
@@ -105,10 +95,10 @@ async function AutoReEnterLogin(token: string, options: GrantOptions): Promise<b
     await forgetPassword();
   }
   const user = await unlessRefused(
-    sendToApi<GlobalWebSettings>('common/getwebsettings', grant.access_token, options),
+    sendToApi<GlobalWebSettings | null>('common/getwebsettings', grant.access_token, options),
   );
-  if (!user || !getAccessToken()) return false;
-  store('isTimeCardUser', user.IsTimeCardUser ?? false);
+  if (user === undefined || !getAccessToken()) return false;
+  store('isTimeCardUser', user?.IsTimeCardUser ?? false);
   return true;
 }
 

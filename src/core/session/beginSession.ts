@@ -1,5 +1,5 @@
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
-import { getDataWaitAcessToken } from '../server/requests';
+import { sendToApi } from '../server/transport';
 import { setCustomizing, SettingsAfterInitialize } from '../settings';
 import type { TokenResponse } from './grants';
 import { setLogInDataLocalStorage, type LogInData } from './loginData';
@@ -23,8 +23,7 @@ export async function beginSession(
   grant: TokenResponse,
   terms: Terms = {},
 ): Promise<GlobalWebSettings | undefined> {
-  const ask = <Answer>(path: string) =>
-    getDataWaitAcessToken<Answer>(grant.access_token, path, undefined, terms.signal);
+  const ask = <Answer>(path: string) => sendToApi<Answer>(path, grant.access_token, { signal: terms.signal });
   const user = await ask<GlobalWebSettings>('common/getwebsettings');
   const server = terms.server ?? (await ask<GlobalServerWebSettings>('Common/GetGlobalWebSettings'));
   if (terms.admits?.(user) === false) return undefined;

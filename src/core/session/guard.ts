@@ -1,6 +1,7 @@
-import { isAccesTokenAlive, StoppKeepAliveTimer } from './alive';
+import { isAccesTokenAlive } from './alive';
 import { App, setDefaultSettings } from '../app.svelte';
 import { getAjaxErrorText } from '../server/failures';
+import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
 import { getDataWait, isSessionOver } from '../server/requests';

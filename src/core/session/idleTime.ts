@@ -27,3 +27,13 @@ export function noteActivity(): void {
   // A tap after the time has run out must not revive the session.
   if (!hasIdledOut() && Date.now() - lastUseTime() > 1000) store('lastUseTime', Date.now());
 }
+
+/** From now on the server hears every half minute that the user is still there. */
+export function RunKeepAliveTimer(): void {
+  // The desktop program does so for the time card that it embeds.
+  if (App.TCAModeClientType !== 'TCADashboard') App.keepAliveTimerActive = true;
+}
+
+export function StoppKeepAliveTimer(): void {
+  App.keepAliveTimerActive = false;
+}

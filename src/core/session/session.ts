@@ -1,9 +1,10 @@
 import { forgetHostWebSettings } from '../../platform/desktopHost';
-import { LoginAnonymousWait, StoppKeepAliveTimer } from './alive';
+import { LoginAnonymousWait } from './alive';
 import { App, setDefaultSettings } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
 import { getAjaxErrorText } from '../server/failures';
 import { signInAtHost } from './hostLogin.svelte';
+import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, forgetMicrosoftTokens, getAccessToken, store } from './loginData';
 import { router } from '../routing/router.svelte';
 import { RequestFailure, requestRules, sendToApi } from '../server/transport';
