@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, visit } from './support/find';
-import { hashOf, openPage, type PageOptions } from './support/page';
+import { hashOf, openPage, tellServer, type PageOptions } from './support/page';
 
 const menuButton = (page: Page) => page.locator('#headLine').getByRole('button', { name: /^Men/ });
 const menu = (page: Page) => page.getByRole('navigation');
@@ -100,6 +100,25 @@ test('on a phone an arrow leads back from the parts of a record, and a long titl
     await button(page, 'Zurück').click();
     await expect.poll(() => hashOf(page)).toBe(to);
   }
+});
+
+test.each([
+  { does: 'returns to the place', scrolls: false },
+  { does: 'leaves a user alone who has scrolled', scrolls: true },
+])('back $does on the dashboard once its lists have come', async ({ scrolls }) => {
+  const page = await openPage('/#/dashboard', { size: 'small' });
+  await page.getByRole('listitem').first().waitFor();
+  await page.evaluate(() => scrollTo(0, 1000));
+  await page.evaluate(() => (location.hash = '#/calendar'));
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+  await tellServer(page, 'delay=600');
+  await page.goBack();
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+  if (scrolls) await page.mouse.wheel(0, -2000);
+  await page.getByRole('listitem').first().waitFor();
+  await page.waitForTimeout(300);
+  // To a pixel, by which the browser may keep a row in its place.
+  expect(Math.round((await page.evaluate(() => scrollY)) / 10)).toBe(scrolls ? 0 : 100);
 });
 
 test.each(['large', 'small'] as const)('back returns to the place in a long %s list', async (size) => {

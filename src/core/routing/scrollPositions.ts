@@ -1,3 +1,5 @@
+import { App } from '../app.svelte';
+
 /** The number of the browser's history entry that shows. Until the router has entered the first screen, there is none. */
 export const historyEntry = (): number | undefined => (history.state as { entry?: number } | null)?.entry;
 
@@ -29,13 +31,27 @@ export class ScrollPositions {
   /** Once the entry's screen is drawn. */
   restore(): void {
     const top = this.#positions.get(this.#entry ?? 0) ?? 0;
-    if (top > 0 || this.#wasScrolled) this.#scrollTo(top, this.#entry);
+    if (top > 0) this.#holdAt(top);
+    else if (this.#wasScrolled) scrollTo(0, 0);
   }
 
-  /** A long list learns how high its rows are while it draws them, and moves them in the first frames. */
-  #scrollTo(top: number, entry: number | undefined, frames = 12): void {
-    if (entry !== this.#entry) return;
-    scrollTo(0, top);
-    if (top > 0 && frames > 0) requestAnimationFrame(() => this.#scrollTo(top, entry, frames - 1));
+  /**
+   * The screen may yet wait for its lists, and a long list learns how high its rows are while it draws them. Whatever the
+   * user does meanwhile ends it.
+   */
+  #holdAt(top: number): void {
+    const entry = this.#entry;
+    const hold = new AbortController();
+    const end = () => hold.abort();
+    for (const type of ['wheel', 'pointerdown', 'keydown']) {
+      addEventListener(type, end, { capture: true, signal: hold.signal });
+    }
+    const scroll = (frames: number): void => {
+      if (entry !== this.#entry || frames === 0) end();
+      if (hold.signal.aborted) return;
+      scrollTo(0, top);
+      requestAnimationFrame(() => scroll(App.currentOpenConnections > 0 ? frames : frames - 1));
+    };
+    scroll(12);
   }
 }
