@@ -19,6 +19,7 @@ const objectDetails = () => import('./workflow/screen.svelte');
 const roomplan = () => import('./roomplan/roomplan.svelte');
 const projects = () => import('./projects/list/screen.svelte');
 const project = () => import('./projects/project/screen.svelte');
+const jobItems = () => import('./projects/jobItems/screen.svelte');
 const timeCard = () => import('./timecard/screen.svelte');
 const loadStart = () => import('./scanning/start/screen.svelte');
 const loadPickList = () => import('./scanning/pickList/screen.svelte');
@@ -81,7 +82,7 @@ const pages = {
     {
       name: 'index.jobItemEdit',
       path: '/project/:project_id/job/:job_id/items',
-      screen: () => import('./projects/jobItems/screen.svelte'),
+      screen: jobItems,
     },
     {
       name: 'index.projectTimecardDashboard',
@@ -164,17 +165,18 @@ const isOffered = ({ since, before }: Entry) =>
   (!before || compareVersions(before, webApiVersion) > 0);
 
 /** Where users mostly go from a screen. */
-const likelyNext: Partial<Record<RouteName, readonly RouteName[]>> = {
-  login: ['index.dashboard'],
-  tcalogin: ['index.timetracking'],
-  'index.projects': ['index.project'],
-  'index.project': ['index.jobItemEdit'],
-  'index.adressbook': ['index.adress'],
-  'index.addressbook': ['index.address', 'index.leadcreate'],
-  'index.barcodescandashboard': ['index.loadjob', 'index.unloadjob'],
-  'index.loadjob': ['index.loadidjob'],
-  'index.unloadjob': ['index.unloadidjob'],
-  'index.unloadproject': ['index.unloadidproject'],
+const likelyNext: Partial<Record<RouteName, readonly (() => Promise<unknown>)[]>> = {
+  login: [dashboard],
+  tcalogin: [timeCard],
+  'index.dashboard': [() => import('./dashboard/panes/panes.svelte')],
+  'index.projects': [project],
+  'index.project': [jobItems],
+  'index.adressbook': [addressDetail],
+  'index.addressbook': [addressDetail, leadCreate],
+  'index.barcodescandashboard': [loadPickList],
+  'index.loadjob': [loadSession],
+  'index.unloadjob': [loadSession],
+  'index.unloadproject': [loadSession],
 };
 
 const entries: readonly (Entry & { name: RouteName })[] = pages[App.pageKind];

@@ -17,6 +17,18 @@ async function pageWeek(page: Page, arrow: string): Promise<void> {
   await expect.poll(() => days(page)).not.toEqual(before);
 }
 
+test('the first pane has its code before it is opened, but not before the lists are there', async () => {
+  const page = await openPage('/#/dashboard', { server: { delay: 500 } });
+  const code = page.waitForEvent('requestfinished', (request) => /\/panes\.svelte.*js$/.test(request.url()));
+  await list(page, 'Important').waitFor();
+  await tellServer(page, 'delay=0');
+  await code;
+  await button(page, /^Arrival/).waitFor();
+  await page.route('**/*.js', (route) => route.abort());
+  await list(page, 'Important').getByText('Project manager').first().click();
+  await page.getByRole('dialog').getByText('Resource Type').waitFor();
+});
+
 test('five requests fill the screen; a finished activity leaves its list, keeps the week and brings its question', async () => {
   const page = await openPage('/#/calendar');
   await button(page, 'Next month').waitFor();

@@ -83,8 +83,8 @@ export type Route = Location &
     | {
         /** Loaded at the first visit. */
         screen: () => Promise<ScreenModule>;
-        /** The names of the screens that are likely to follow: their files are fetched while the user reads. */
-        next?: readonly string[];
+        /** Loads what is likely to follow, such as another screen. That is fetched while the user reads. */
+        next?: readonly (() => Promise<unknown>)[];
       }
     | {
         /** The location to go on to: the route has no screen of its own. */
@@ -306,16 +306,15 @@ class Router {
   }
 
   /**
-   * Fetches the code of the likely next screens. Not while offline: some browsers remember a file that has failed, and
-   * that screen would then need a reload of the page.
+   * Fetches the code of what is likely to follow, once the screen has its answers. Not while offline: some browsers
+   * remember a file that has failed, and that screen would then need a reload of the page.
    */
-  #fetchNext({ route, signal }: Visit): void {
+  #fetchNext(visit: Visit): void {
+    const { route, signal } = visit;
     if (signal.aborted || !('next' in route) || !navigator.onLine) return;
-    for (const candidate of this.#routes) {
-      // A failure is ignored here. It shows if the user really visits that screen.
-      if ('screen' in candidate && route.next?.includes(candidate.name))
-        candidate.screen().catch(() => undefined);
-    }
+    if (App.currentOpenConnections > 0) return whenAtRest(() => this.#fetchNext(visit));
+    // A failure is ignored here. It shows if the user really goes there.
+    for (const fetch of route.next ?? []) fetch().catch(() => undefined);
   }
 
   #leave(): void {
