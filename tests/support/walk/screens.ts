@@ -50,7 +50,7 @@ const addTo = (block: string) => ({ name: 'Add', under: block });
 const entryOf = (block: string) => ['Previous day', { css: 'button.row', under: block }];
 /** Of the rows that wait for the user, the last two are the messages of workflows. */
 export const message = (fromEnd: number) => ({
-  css: `[role=listitem]:nth-last-child(${fromEnd}) button.row`,
+  css: `[data-row]:nth-last-child(${fromEnd}) [role=listitem] button.row`,
 });
 const forkliftRow = { css: ':is(li:nth-child(5), [aria-posinset="5"]) button.row' };
 
@@ -141,7 +141,7 @@ export const screenStates: ScreenState[] = [
     attachments: ['Attachments'],
     associated: ['Associated Item'],
   }),
-  ...screen('device', '/#/items/1/device/3', { workshop: ['Create workshop Activity'] }),
+  ...screen('device', '/#/items/1/device/3', { workshop: ['Images', 'Create workshop Activity'] }),
   ...screen('address book', '/#/addressbook', { filters: [userFilter] }),
   ...screen('address', '/#/address/1001', {
     timeline: ['Timeline'],
