@@ -11,5 +11,6 @@ export const labels = texts({
   LabelLoadRecind: ['Stornieren', 'Rescind', 'Annuler'],
   LabelService: ['Service'],
   LabelComplete: ['Fertigstellen', 'Finalize', 'Terminer'],
+  LabelPrintDeliveryNote: ['Lieferschein drucken', 'Print Delivery Note', 'Imprimer le bon de livraison'],
   LabelOk: ['OK', 'Ok', 'OK'],
 });

@@ -1,3 +1,4 @@
+import type { Component } from 'svelte';
 import { Aborted } from '../core/server/requests';
 import { FormState } from '../ui';
 
@@ -5,7 +6,9 @@ import { FormState } from '../ui';
  * Something that the user is asked in place of a list, and whose result a sequence awaits. Only the first result
  * counts. Closed without one, as when the screen is left, it breaks that sequence off.
  */
-export class Prompt<Result> extends FormState {
+export abstract class Prompt<Result> extends FormState {
+  /** Draws it. */
+  abstract readonly view: Component<{ dialog: never }>;
   readonly result: Promise<Result>;
   /** The scan that has led to it, as the user knows it: many others may have followed. */
   subject: string | undefined;

@@ -3,6 +3,7 @@ import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../core/en
 import { getAjaxErrorText } from '../core/server/failures';
 import { labels } from './labels';
 import { Prompt } from './prompt';
+import QuestionPanel from './QuestionPanel.svelte';
 import type { GuiMessage, GuiMessageOption } from './records';
 
 export const okOption = (): GuiMessageOption => ({ Caption: labels.LabelOk, Action: Action.Ok });
@@ -20,6 +21,7 @@ export const errorNotice = (Message: string | null): GuiMessage => ({
 
 /** A message of the server, or one of our own; its result is the action of the pressed option. */
 export class Question extends Prompt<number> {
+  readonly view = QuestionPanel;
   readonly message: GuiMessage;
   readonly options: readonly (GuiMessageOption & { leadsOn: boolean })[];
 

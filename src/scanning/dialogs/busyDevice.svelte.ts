@@ -2,6 +2,7 @@ import { e_ActivityFlagInfo, e_TransactionStatus, e_TransactionType } from '../.
 import { Prompt } from '../prompt';
 import type { LoadTransaction, LoadTransactionResponse } from '../records';
 import type { LoadSession } from '../session/session.svelte';
+import BusyDeviceBlock from './BusyDeviceBlock.svelte';
 
 export type Way = 'unloadFromOtherJob' | 'loadAsItem';
 
@@ -14,6 +15,7 @@ interface Sent {
 
 /** Asks what to do about a device that is still out on another job. */
 export class BusyDeviceDialog extends Prompt<Sent | 'cancel'> {
+  readonly view = BusyDeviceBlock;
   way = $state<Way | null>(null);
 
   constructor(

@@ -5,9 +5,11 @@ import type { ContainerContentRow, LoadTransactionResponse, RowsFormData } from 
 import type { Booking, Outcome } from '../session/booking';
 import type { LoadSession } from '../session/session.svelte';
 import { isRefusal } from '../transactions';
+import ContainerContentBlock from './ContainerContentBlock.svelte';
 
 /** Asks what to do with what a container holds. Reassigning gives the server's answer to that. */
 export class ContainerContentDialog extends Prompt<'book' | 'cancel' | LoadTransactionResponse> {
+  readonly view = ContainerContentBlock;
   staysOpen = $state(false);
 
   constructor(

@@ -3,7 +3,6 @@ import { e_ActivityFlagInfo as Flag, e_TransactionStatus, e_TransactionType } fr
 import { getAjaxErrorText, textOrRethrow } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { getDataWait } from '../../core/server/requests';
-import { texts } from '../../core/language/texts';
 import { getTicks, json2date } from '../../core/server/wireDates';
 import { labels as shared } from '../labels';
 import { Prompt } from '../prompt';
@@ -11,13 +10,11 @@ import type { FinishDialogFormData, JobId, LoadTransaction, LoadTransactionRespo
 import { Booking } from '../session/booking';
 import type { LoadSession } from '../session/session.svelte';
 import { isRefusal, postTransaction } from '../transactions';
-
-export const finishLabels = texts({
-  LabelPrintDeliveryNote: ['Lieferschein drucken', 'Print Delivery Note', 'Imprimer le bon de livraison'],
-});
+import FinishBlock from './FinishBlock.svelte';
 
 /** Ends a session: with the check-out or check-in, the delivery note, or both. */
 export class FinishDialog extends Prompt<void> {
+  readonly view = FinishBlock;
   readonly input;
 
   constructor(
@@ -126,8 +123,8 @@ function tellOnPage(subject: string, text: string): void {
 async function printDeliveryNote(IdJobs: readonly JobId[]): Promise<void> {
   try {
     const answer = await postTransaction({ IdJobs, eTransactionType: e_TransactionType.Print });
-    if (isRefusal(answer)) tellOnPage(finishLabels.LabelPrintDeliveryNote, textOf(answer));
+    if (isRefusal(answer)) tellOnPage(shared.LabelPrintDeliveryNote, textOf(answer));
   } catch (failure) {
-    tellOnPage(finishLabels.LabelPrintDeliveryNote, textOrRethrow(failure));
+    tellOnPage(shared.LabelPrintDeliveryNote, textOrRethrow(failure));
   }
 }

@@ -3,9 +3,11 @@ import { getDataWait } from '../../core/server/requests';
 import { Prompt } from '../prompt';
 import type { LoadTransactionResponse, RowsFormData, SelectGroupRow } from '../records';
 import type { LoadSession } from '../session/session.svelte';
+import GroupBlock from './GroupBlock.svelte';
 
 /** Asks in which group of the job an item is to be booked; gives the group's id. */
 export class GroupDialog extends Prompt<number | 'normally' | 'cancel'> {
+  readonly view = GroupBlock;
   showsAll = $state(false);
   readonly groups = new NewestAnswer((signal) => this.#ask(signal), this.opening.signal);
 

@@ -5,9 +5,11 @@ import { Prompt } from '../prompt';
 import type { LoadTransactionResponse } from '../records';
 import type { Booking } from '../session/booking';
 import { isRefusal } from '../transactions';
+import HoursBlock from './HoursBlock.svelte';
 
 /** Asks for the reading of a device's hours counter; gives the server's answer to it. */
 export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
+  readonly view = HoursBlock;
   operationHoursValue: string;
 
   constructor(

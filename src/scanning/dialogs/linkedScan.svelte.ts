@@ -16,6 +16,7 @@ import { Counter } from '../session/counter.svelte';
 import type { LoadSession } from '../session/session.svelte';
 import type { LinkedItemsPress, Scan } from '../session/steps';
 import { countScan, isComplete, rowsToBook, transactionOfParent, type Completion } from './linkedItems';
+import LinkedScanBlock from './LinkedScanBlock.svelte';
 
 const wordings = byVersion({
   '6.0': {
@@ -75,6 +76,7 @@ const labels = texts({
 
 /** Counts the items that are linked to a parent. While it shows, the session's codes are its own. */
 export class LinkedScanDialog extends Opening {
+  readonly view = LinkedScanBlock;
   readonly counter = new Counter();
   readonly table = new NewestAnswer((signal) => this.#askForRows(signal), this.signal);
   /** A button that waits for the codes before it. */

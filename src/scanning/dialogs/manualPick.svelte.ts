@@ -3,6 +3,7 @@ import { Opening } from '../../common/opening.svelte';
 import { getDataWait } from '../../core/server/requests';
 import type { DeviceListEntry, ItemListEntry } from '../records';
 import type { LoadSession } from '../session/session.svelte';
+import ManualPickBlock from './ManualPickBlock.svelte';
 
 /** The devices of one item. */
 class Devices {
@@ -23,6 +24,7 @@ class Devices {
 
 /** Books an item or a device that has no code to scan. */
 export class ManualPickDialog extends Opening {
+  readonly view = ManualPickBlock;
   searchText = $state('');
   readonly items = new NewestAnswer<ItemListEntry[] | null>(
     (signal) =>

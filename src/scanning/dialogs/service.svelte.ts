@@ -9,6 +9,7 @@ import { Prompt } from '../prompt';
 import type { LoadTransactionResponse } from '../records';
 import type { LoadSession } from '../session/session.svelte';
 import { isRefusal } from '../transactions';
+import ServiceBlock from './ServiceBlock.svelte';
 
 const wordings = byVersion({
   '6.0': { fromLoading: '' },
@@ -30,6 +31,7 @@ const presetOrFirst = (preset: number, ids: number[] = []) => (ids.includes(pres
 
 /** Records a workshop activity for what was just scanned; gives whether one was saved. */
 export class ServiceDialog extends Prompt<boolean> {
+  readonly view = ServiceBlock;
   readonly formData = new NewestAnswer((signal) => this.#askForChoices(signal), this.opening.signal);
   readonly uploads = new MultiUploadController({
     table: e_Table.TableService,

@@ -1,3 +1,4 @@
+import type { Component } from 'svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
@@ -12,6 +13,7 @@ import { postTransaction } from '../transactions';
 import type { Outcome } from './booking';
 import { Counter } from './counter.svelte';
 import { compareSessions, readSavedSession, saveSession, type LastLoadSession } from './savedSession';
+import HaltPanel from './HaltPanel.svelte';
 import { workOn, type Step } from './steps';
 
 /** Bookings that are answered closer together than this lead to one reload of the list. */
@@ -19,6 +21,7 @@ const reloadDelay = 700;
 
 /** A question or a dialog that a booking has led to. */
 export interface Asked {
+  readonly view: Component<{ dialog: never }>;
   close(): void;
   /** Where codes that are scanned meanwhile take their count from, if not from the list. */
   readonly counter?: Counter;
@@ -27,7 +30,9 @@ export interface Asked {
 }
 
 /** The queue stands still at a request that has failed. */
-class Halt extends Prompt<'retry' | 'drop'> {
+export class Halt extends Prompt<'retry' | 'drop'> {
+  readonly view = HaltPanel;
+
   constructor(readonly lines: string[]) {
     super();
   }
