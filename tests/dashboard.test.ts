@@ -97,7 +97,8 @@ test('on a phone one allocation is confirmed in its pane, another declined in it
   await bars(page, 'Holiday').tap();
   await button(page, 'Back').tap();
   await bars(page, 'Holiday').tap();
-  await button(page, 'Delete').tap();
+  // Below the fields: beside Save it would lie under the left thumb.
+  await button(page.locator('form'), 'Delete').tap();
   await bars(page, 'Holiday').waitFor(isGone);
 });
 
