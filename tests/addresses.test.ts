@@ -144,3 +144,10 @@ test.each([
   expect('ID' in (saved['CRMExtension'] as object)).toBe('ID' in extension);
   await expect.poll(() => page.url()).toMatch(new RegExp(`#/lead/${id}$`));
 });
+
+test('a lead can be entered although the server offers nothing to choose from', async () => {
+  const page = await openPage('/#/addressbook');
+  await page.route('**/Leads/GetFormData/**', (route) => route.fulfill({ status: 204 }));
+  await page.evaluate(() => (location.hash = '#/lead/create'));
+  await page.getByLabel('Surname').waitFor();
+});

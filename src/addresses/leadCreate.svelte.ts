@@ -111,10 +111,10 @@ export class Controller implements Screen<LeadForm> {
   async load({ params: { lead_id: id }, signal }: Visit): Promise<LeadForm> {
     const path = id && `Leads/details/${pathSegment(id)}`;
     const [formData, lead] = await Promise.all([
-      getData<LeadFormData>('Leads/GetFormData/', undefined, signal),
+      getData<LeadFormData | null>('Leads/GetFormData/', undefined, signal),
       path ? getData<LeadDetails | null>(path, undefined, signal).then(existing) : undefined,
     ]);
-    return new LeadForm(formData, lead);
+    return new LeadForm(formData ?? {}, lead);
   }
 
   enter(_visit: Visit, form: LeadForm): void {
