@@ -191,6 +191,15 @@ test('at the terminal an end is corrected, and the next person sees nothing of i
   expect(await page.locator('main').getByRole('button').count()).toBe(0);
 });
 
+test('on a narrow terminal the day is whole, and each button has its word and is easy to hit', async () => {
+  const page = await openPage('/terminal.html', { user: 'jonas', size: { width: 500, height: 800 } });
+  await block(page, 'Aufzeichnungen').getByText('Hinzufügen').first().waitFor();
+  expect(
+    await page.locator('#divTimecardSelectDate').evaluate((day) => day.scrollWidth <= day.clientWidth),
+  ).toBe(true);
+  expect((await button(page, 'Abmelden').boundingBox())?.height).toBe(48);
+});
+
 test('in the desktop program’s dashboard every control hands over its key and nothing else', async () => {
   const page = await openPage('/terminal.html', { desktopHost: { webapiclient: 'TCADashboard' } });
   const posts = watchPosts(page);
@@ -207,7 +216,8 @@ test('in the desktop program’s dashboard every control hands over its key and 
   };
 
   await page
-    .locator('main section:not(:has(.pending)) button:not([aria-label=Start])')
+    .locator('main section:not(:has(.pending)) button')
+    .filter({ hasNotText: /^\s*Start\s*$/ })
     .evaluateAll((buttons) => buttons.forEach((one) => (one as HTMLElement).click()));
   const calls = [...new Set(await takeCalls())].map((call) => call.replace(/^ButtonClick /, ''));
   expect(calls.map((call) => call.replace(/ByRA 1\|\|\|\w+/, 'ByRA 1|||id')).sort()).toEqual([

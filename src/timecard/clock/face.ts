@@ -1,4 +1,5 @@
 import { isSameDate } from '../../common/time/dates';
+import { unbroken } from '../../common/time/dateTexts';
 import { getFormatedString } from '../../core/language/culture';
 import { json2date } from '../../core/server/wireDates';
 import type { TimeClock } from '../records';
@@ -8,7 +9,7 @@ import { rules } from '../rules';
 export function clockFaceOf(clock: TimeClock, now: Date) {
   function write(text: string | null | undefined): string {
     const moment = json2date(text);
-    return getFormatedString(moment, isSameDate(moment, now) ? 't' : 'g');
+    return unbroken(getFormatedString(moment, isSameDate(moment, now) ? 't' : 'g'));
   }
 
   const isAtWork = Boolean(rules.hasDayPanel ? clock.CurrentWorkTime : clock.CurrentWorkTimeIsOpen);

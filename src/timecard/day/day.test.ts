@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { unbroken } from '../../common/time/dateTexts';
 import { importAt } from '../../testing/setup';
 import { clockFaceOf } from '../clock/face';
 import type { TimeCardDetails } from '../records';
@@ -87,11 +88,13 @@ test.each<[version: string, what: string, TimeCardDetails, expected: object, inH
 test('the clock names a day only where it is not today, and offers an allocation only before the arrival', () => {
   const NextResourceAllocation = [{ ...allocation(7), DateEnd: '2026-03-06T10:00:00' }];
   const clock = { AllowWorkTraceStartEnd: true, NextResourceAllocation };
-  expect(clockFaceOf(clock, now).MyFirstResourceAllocation?.PostCaption).toBe('8:00 AM - 3/6/26 10:00 AM');
+  expect(clockFaceOf(clock, now).MyFirstResourceAllocation?.PostCaption).toBe(
+    `${unbroken('8:00 AM')} - ${unbroken('3/6/26 10:00 AM')}`,
+  );
   const CurrentWorkTime = { IdTimeCardWorkTime: 1, WorkStart: '2026-03-04T22:00:00' };
   expect(clockFaceOf({ ...clock, CurrentWorkTime }, now)).toMatchObject({
     MyFirstResourceAllocation: undefined,
-    CurrentWorkTimeViewWorkStart: '3/4/26 10:00 PM',
+    CurrentWorkTimeViewWorkStart: unbroken('3/4/26 10:00 PM'),
   });
 });
 
