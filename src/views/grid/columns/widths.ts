@@ -2,8 +2,8 @@ import type { Drag } from '../../../ui';
 import type { Grid } from '../grid.svelte';
 import type { GridTable, ShownColumn } from '../table.svelte';
 
-/** In `rem`, and not as `ch`: the head has a smaller font than the rows. */
-const letterWidth = 0.5625;
+/** Of touch screens, whose type is larger. In `rem`, and not as `ch`: the head has a smaller font than the rows. */
+const letterWidth = 0.6;
 /** With the padding of a cell. */
 const widthOf = (letters: number) => letters * letterWidth + 1.5;
 
