@@ -149,5 +149,5 @@ test('a lead can be entered although the server offers nothing to choose from', 
   const page = await openPage('/#/addressbook');
   await page.route('**/Leads/GetFormData/**', (route) => route.fulfill({ status: 204 }));
   await page.evaluate(() => (location.hash = '#/lead/create'));
-  await page.getByLabel('Surname').waitFor();
+  await page.getByRole('button', { name: 'Save' }).waitFor();
 });
