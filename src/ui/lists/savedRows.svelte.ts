@@ -19,9 +19,12 @@ export class SavedRows<Row> {
   /** The list has come again. Gives the place of the row that is to be scrolled to, or -1. */
   find(before: readonly Row[] | undefined, rows: readonly Row[]): number {
     if (!before || performance.now() - lastSave > times.patience) return -1;
+    // Rows that stay were not asked for again: a branch of a tree was opened, or a group.
+    const old = new Set(before);
+    if (rows.some((row) => old.has(row))) return -1;
     // By their content, since not every list has keys.
     const known = new Set(before.map((row) => JSON.stringify(row)));
-    const saved = rows.filter((row) => typeof row === 'object' && !known.has(JSON.stringify(row)));
+    const saved = rows.filter((row) => !known.has(JSON.stringify(row)));
     const [first] = saved;
     if (!first || saved.length > mostRows) return -1;
     this.#marked = saved;

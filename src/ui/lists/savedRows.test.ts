@@ -1,0 +1,35 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { FormState } from '../fields/formState.svelte';
+import { SavedRows } from './savedRows.svelte';
+
+const bolt = { Caption: 'Bolt' };
+const clamp = { Caption: 'Clamp' };
+const answer = (...captions: string[]) => captions.map((Caption) => ({ Caption }));
+
+beforeAll(() => void vi.useFakeTimers());
+afterAll(() => void vi.useRealTimers());
+
+test.each([
+  { what: 'a new row', before: answer('Bolt'), rows: answer('Bolt', 'Clamp'), marked: ['Clamp'] },
+  { what: 'a changed row', before: answer('Bolt', 'Nut'), rows: answer('Clamp', 'Nut'), marked: ['Clamp'] },
+  { what: 'the first row', before: [], rows: answer('Clamp'), marked: ['Clamp'] },
+  {
+    what: 'nothing of a list that has just been drawn',
+    before: undefined,
+    rows: answer('Clamp'),
+    marked: [],
+  },
+  { what: 'nothing of a branch that was opened', before: [bolt], rows: [bolt, clamp], marked: [] },
+  { what: 'nothing of another search', before: answer('Bolt'), rows: answer(...'abcd'), marked: [] },
+])('after a save $what is marked', async ({ before, rows, marked }) => {
+  const saved = new SavedRows<{ Caption: string }>();
+  saved.find(before, rows);
+  expect(rows.filter((row) => saved.has(row))).toEqual([]);
+
+  await new FormState().send(() => Promise.resolve());
+  saved.find(before, rows);
+  expect(rows.filter((row) => saved.has(row)).map(({ Caption }) => Caption)).toEqual(marked);
+  vi.advanceTimersByTime(2000);
+  expect(rows.some((row) => saved.has(row))).toBe(false);
+  vi.advanceTimersByTime(10_000);
+});
