@@ -98,9 +98,8 @@ test('a job is loaded from the start screen, past every question, and checked ou
   await page.getByRole('radiogroup', { name: '#6' }).getByLabel('Load as Item').check();
   await press(page, 'Finalize', 'Ok', 'Light');
   await shows(page, 'Aurel 8 loudspeaker #4 is already loaded.');
-  await press(page, 'Ok');
-  await hasList(page);
   expect(await signs(page)).toEqual([]);
+  await press(page, 'Ok');
   expect(
     sent
       .splice(0)

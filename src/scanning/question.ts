@@ -37,4 +37,9 @@ export class Question extends Prompt<number> {
     const wayOut = { Caption: labels.LabelOk, Action: Action.Cancel, leadsOn: true };
     this.options = options.some(({ leadsOn }) => leadsOn) ? options : [...options, wayOut];
   }
+
+  get isRefusal(): boolean {
+    const { eMessageType } = this.message;
+    return eMessageType === e_GuiMessageType.Error || eMessageType === e_GuiMessageType.Stop;
+  }
 }

@@ -45,7 +45,10 @@ export class Booking {
 
   /** Gives the action of the pressed option. If `actions` is given, only the options with these can be pressed. */
   ask(message: GuiMessage | null | undefined, actions?: readonly number[]): Promise<number> {
-    return this.prompt(new Question(message, actions));
+    const question = new Question(message, actions);
+    // The band of the booking before may still be green, and would be taken for the answer.
+    if (question.isRefusal) this.session.lastCounted = undefined;
+    return this.prompt(question);
   }
 
   send(transaction: LoadTransaction): Promise<LoadTransactionResponse> {

@@ -253,6 +253,7 @@ export class LoadSession extends Opening {
 
   async haltAt(name: string, reason: string): Promise<'retry' | 'drop'> {
     if (!this.isOpen) throw new Aborted();
+    this.lastCounted = undefined;
     this.halt = new Halt([name, reason]);
     const choice = await this.halt.result;
     this.halt = undefined;
