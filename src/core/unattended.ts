@@ -1,11 +1,14 @@
+/**
+ * Nobody presses "Try again" on a wall or at a terminal that stands idle, so these pages do it themselves. Each function
+ * gives the one that ends it, for the effect of whatever shows such a button.
+ */
 import { App } from './app.svelte';
 
-/**
- * Nobody presses "Try again" on a wall or at a terminal that stands idle: the room plan and the terminal do so
- * themselves twice a minute, until the returned function is called. For the effect of whatever shows such a button.
- */
-export function retryUnattended(retry: () => unknown): (() => void) | undefined {
-  if (!App.useAnonymousLogin && !App.isTCAHtml) return undefined;
+export function retryTwiceAMinute(retry: () => unknown): () => void {
   const timer = setInterval(retry, 30_000);
   return () => clearInterval(timer);
 }
+
+/** Only on the pages of the room plan and the terminal: anywhere else there is somebody to decide. */
+export const retryUnattended = (retry: () => unknown) =>
+  App.useAnonymousLogin || App.isTCAHtml ? retryTwiceAMinute(retry) : undefined;

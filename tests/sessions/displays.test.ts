@@ -83,19 +83,22 @@ test('a room plan whose session ends while the server is away shows on, and sign
   expect([await band(page, 'Orangerie').count(), hashOf(page)]).toEqual([1, '']);
 });
 
-test('a terminal whose list fails asks for it again, but not while somebody types', async () => {
-  const page = await openDisplay('/terminal.html', {
-    server: { fail: 'UserList' },
-    mayFail: ['UserList'],
-  });
-  await page.getByRole('button', { name: 'Reconnect' }).waitFor();
-  await page.getByLabel('Password').fill('tom-2468');
-  await tellServer(page, 'fail=');
-  await passHalfMinute(page);
-  await page.getByLabel('Password').fill('');
-  expect(await page.getByRole('button', { name: 'Stefan Weber' }).count()).toBe(0);
-  await passHalfMinute(page);
-  await page.getByRole('button', { name: 'Stefan Weber' }).click();
-  await page.getByRole('button', { name: 'OK' }).waitFor();
-  expect(await page.getByRole('button', { name: 'Reconnect' }).count()).toBe(0);
-});
+test.each(['/terminal.html', '/V6.2/#/tcalogin'])(
+  '%s asks again for a list that has failed, but not while somebody types',
+  async (path) => {
+    const page = await openDisplay(path, {
+      server: { fail: 'UserList' },
+      mayFail: ['UserList'],
+    });
+    await page.getByRole('button', { name: 'Reconnect' }).waitFor();
+    await page.getByLabel('Password').fill('tom-2468');
+    await tellServer(page, 'fail=');
+    await passHalfMinute(page);
+    await page.getByLabel('Password').fill('');
+    expect(await page.getByRole('button', { name: 'Stefan Weber' }).count()).toBe(0);
+    await passHalfMinute(page);
+    await page.getByRole('button', { name: 'Stefan Weber' }).click();
+    await page.getByRole('button', { name: 'OK' }).waitFor();
+    expect(await page.getByRole('button', { name: 'Reconnect' }).count()).toBe(0);
+  },
+);
