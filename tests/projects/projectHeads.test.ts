@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
-import { button, tab } from '../support/find';
+import { button, isGone, tab } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { jobTab, pickAddress, save, tour } from '../support/project';
 import { changeAnswer, holdBack, watchReads } from '../support/requests';
@@ -20,6 +20,7 @@ describe('the heads', () => {
     const reads = watchReads(page);
     await pickAddress(page, 'Edit: Customer Address', 'Tom Berger');
     expect(reads[0]).toBe('addresses/list/?style=2&showleads=0');
+    const place = await button(page, 'Save').boundingBox();
     expect(await save(page)).toMatchObject({
       IdProject: 1,
       Caption: 'Gala <b>&',
@@ -28,7 +29,15 @@ describe('the heads', () => {
       Address_Customer: { IdAddress: 5 },
     });
     await button(page, 'Yes').click();
-    await page.getByText('The project has been saved.').waitFor();
+    const said = page.getByText('The project has been saved.');
+    await said.waitFor();
+    expect([await page.title(), await button(page, 'Save').boundingBox()]).toEqual([
+      expect.stringMatching(/-0001 Gala <b>&$/),
+      place,
+    ]);
+    await field(page, 'Project Name').fill('Gala');
+    await said.waitFor(isGone);
+    await field(page, 'Project Name').fill('Gala <b>&');
 
     await page.evaluate(() => {
       const calls: unknown[] = [];

@@ -26,6 +26,8 @@ export async function loadProjectFormData(
 
 /** One visit to a project: its head and tabs, and the one of its jobs that is open. */
 export class OpenProject extends Opening {
+  /** As it was loaded, but with the name that was saved last. */
+  record: ProjectDetails;
   readonly head: ProjectHead;
   readonly tabs: TabSet<OpenProject>;
   jobs: readonly JobEntry[];
@@ -39,15 +41,15 @@ export class OpenProject extends Opening {
   /** The screen's controller, which is handed to the hooks of customizing scripts. */
   readonly #controller: object;
 
-  constructor(
-    readonly record: ProjectDetails,
-    formData: ProjectFormData | undefined,
-    controller: object,
-  ) {
+  constructor(record: ProjectDetails, formData: ProjectFormData | undefined, controller: object) {
     super();
     this.#controller = controller;
+    this.record = $state.raw(record);
     this.jobs = $state.raw(record.Jobs ?? []);
-    this.head = new ProjectHead(this, record, formData, () => this.#askWorkflow());
+    this.head = new ProjectHead(this, record, formData, (Caption) => {
+      this.record = { ...this.record, Caption };
+      this.#askWorkflow();
+    });
     this.tabs = new TabSet<OpenProject>(projectTabs, this);
   }
 

@@ -3,9 +3,9 @@ import type { ServerColor } from '../../../common/colors';
 import { commonLabels } from '../../../common/labels';
 import type { Opening } from '../../../common/opening.svelte';
 import { App } from '../../../core/app.svelte';
-import { saveData } from '../../../core/server/requests';
+import { saveData, toJson } from '../../../core/server/requests';
 import { texts } from '../../../core/language/texts';
-import { FormState } from '../../../ui';
+import { FormState, type Message } from '../../../ui';
 import type {
   HeadFormData,
   HeadSaveRequest,
@@ -45,6 +45,7 @@ export abstract class Head<
   readonly input;
   picker = $state.raw<AddressPicker>();
   print = $state.raw<PrintDialog>();
+  #saved = $state.raw<{ message: Message; isUnchanged: () => boolean }>();
 
   constructor(
     opening: Opening,
@@ -72,6 +73,11 @@ export abstract class Head<
   /** Stands below the address. */
   get addressNote(): string | null | undefined {
     return undefined;
+  }
+
+  /** What the last save has said. It holds for what was saved, and goes with the first change. */
+  get savedMessage(): Message | undefined {
+    return this.#saved?.isUnchanged() ? this.#saved.message : undefined;
   }
 
   get editAddressCaption(): string {
@@ -119,7 +125,7 @@ export abstract class Head<
       showleads: false,
       onpick: ({ Address, Contact }) => {
         Object.assign(this.input, { Address, Contact });
-        // The last message, be it "Saved." or a failure, no longer applies to the new address.
+        // The last failure no longer applies to the new address.
         this.errors.message = null;
       },
       onfail: (failure) => this.errors.show(failure),
@@ -147,7 +153,9 @@ export abstract class Head<
   protected async post<Request>(path: string, request: () => Request): Promise<Request | undefined> {
     let saved: Request | undefined;
     const steps = async () => {
+      this.#saved = undefined;
       const sent = request();
+      const json = toJson(sent);
       const { Message, ErrorMessages } = (await saveData(path, sent)) ?? {};
       saved = sent;
       // An accepted save may come with warnings.
@@ -155,7 +163,8 @@ export abstract class Head<
         ? [Message || labels.saved, ...Object.values(ErrorMessages ?? {})]
         : [Message];
       const lines = said.flatMap((line) => line || []);
-      if (lines.length > 0) this.errors.message = { kind: 'success', lines };
+      if (lines.length === 0) return;
+      this.#saved = { message: { kind: 'success', lines }, isUnchanged: () => toJson(request()) === json };
     };
     if (this.allowEdit) await this.send(steps, { staysOpen: true });
     return saved;

@@ -10,7 +10,8 @@ export class ProjectHead extends Head<ProjectDetails> {
     opening: Opening,
     record: ProjectDetails,
     formData: ProjectFormData | undefined,
-    readonly onsaved: () => void,
+    /** Gets the name that was saved. */
+    readonly onsaved: (caption: string) => void,
   ) {
     super(opening, record, formData, {
       stateName: 'ProjectState',
@@ -31,7 +32,8 @@ export class ProjectHead extends Head<ProjectDetails> {
   }
 
   async save(): Promise<void> {
-    if (await this.post('Projects/Save/', () => this.#request())) this.onsaved();
+    const saved = await this.post('Projects/Save/', () => this.#request());
+    if (saved) this.onsaved(saved.Caption);
   }
 
   #request(): ProjectSaveRequest {
