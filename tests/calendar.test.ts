@@ -20,7 +20,7 @@ async function type(page: Page, label: string, text: string | Date): Promise<voi
   await input.blur();
 }
 
-test('on a phone a bar can be hit, shows two lines, and needs no tick for what is done', async () => {
+test('on a phone a bar can be hit and shows that it was, in two lines and without a tick for what is done', async () => {
   const page = await openPage('/#/calendar', { size: 'small' });
   await gatherBars(page);
   const done = page.locator('.isDone [title^="✓ "]').first();
@@ -31,6 +31,12 @@ test('on a phone a bar can be hit, shows two lines, and needs no tick for what i
   expect(text).toEqual([32, 30]);
   await page.setViewportSize({ width: 1280, height: 800 });
   expect((await shown())[1]).toBe(true);
+
+  await tellServer(page, 'delay=500');
+  await done.click();
+  await page.locator('.bar.isTapped').waitFor();
+  await page.getByRole('dialog').waitFor();
+  await page.locator('.bar.isTapped').waitFor(isGone);
 });
 
 test('months are paged and picked, also while the server is slow or fails', async () => {
