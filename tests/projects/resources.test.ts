@@ -164,8 +164,11 @@ test('6.4 plans a generic resource in UTC and without prices, and cannot assign 
   await button(page, 'Add').click();
   await field(page, 'IdResourceType').selectOption('Generic Resource');
   await field(page, 'DateStart').fill('2060-03-02');
-  await field(page, 'StartTime').fill('21:00');
   await field(page, 'DateEnd').fill('2060-03-02');
+  await field(page, 'EndTime').fill('20:00');
+  await field(page, 'StartTime').fill('21:00');
+  await button(page, 'Save').click();
+  await page.locator('[data-serialize=DateEnd][aria-invalid]').waitFor();
   await field(page, 'EndTime').fill('22:00');
   await button(page, 'Save').click();
   await button(page, 'Edit').waitFor();
@@ -173,6 +176,7 @@ test('6.4 plans a generic resource in UTC and without prices, and cannot assign 
   expect(calls).toEqual([
     'Resources/GetFormData/?idjob=1&resourcetype=Staff',
     'Resources/GetFormData/?idjob=1&resourcetype=genericressource',
+    expect.stringContaining('"DateStart":"2060-03-02T20:00:00.000Z","DateEnd":"2060-03-02T19:00:00.000Z"'),
     'Resources/Save/ {"IdResourceFunction":"9","Factor":"1","DateStart":"2060-03-02T20:00:00.000Z","DateEnd":"2060-03-02T21:00:00.000Z","IdResourceRate":"91","IdObject":1,"IdTable":4}',
   ]);
 });
