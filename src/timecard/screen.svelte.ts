@@ -79,6 +79,7 @@ export class Controller implements Screen<Loaded> {
     onstart: () => this.#begin(),
     onclocked: (clocked) => this.#showClocked(clocked),
     onfailure: (failure) => this.#showFailure(failure),
+    reload: () => this.#load(),
   });
   correction = $state.raw<CorrectionDialog>();
   entryDialog = $state.raw<EntryDialog>();
@@ -202,7 +203,7 @@ export class Controller implements Screen<Loaded> {
       await this.refreshContent();
     } catch (failure) {
       if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
-      await this.#showFailure(failure);
+      this.#showFailure(failure);
     } finally {
       this.isQualifying = false;
     }
@@ -232,6 +233,7 @@ export class Controller implements Screen<Loaded> {
 
   readonly #reload = (day = this.selectedDate) => this.selectDate(day);
 
+  /** The message stays. */
   async #load(): Promise<void> {
     if (!this.isTimeCardUser) return;
     await this.shown.load();
@@ -256,9 +258,7 @@ export class Controller implements Screen<Loaded> {
     if (warning) this.message = { kind: 'warning', lines: [warning] };
   }
 
-  /** A refusal often means that the rows are out of date. The message stays while they load again. */
-  #showFailure(failure: RequestFailure): Promise<void> {
+  #showFailure(failure: RequestFailure): void {
     this.message = { kind: 'error', lines: [getAjaxErrorText(failure)] };
-    return this.#load();
   }
 }

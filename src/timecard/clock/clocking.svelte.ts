@@ -38,11 +38,10 @@ interface ClockingOptions {
   onstart?: () => void;
   /** Called after a clocking, to load the record again. The buttons stay locked until it has finished. */
   onclocked: (clocked: Clocked) => unknown;
-  /**
-   * Shows the failure and loads the record again: a refused step often means that the user was clocked elsewhere, such as
-   * at a terminal. Not called for the correction of an end, whose failures show in its own form.
-   */
-  onfailure: (failure: RequestFailure) => unknown;
+  /** Not called for the correction of an end, whose failures show in its own form. */
+  onfailure: (failure: RequestFailure) => void;
+  /** Loads the record again. A step is often refused because the user was clocked elsewhere, such as at a terminal. */
+  reload: () => Promise<void>;
 }
 
 type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
@@ -166,8 +165,11 @@ export class Clocking {
         if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
         const answer: CloseWorkTimeResponse | undefined = failure.answer;
         if (step === 'departure' && answer?.DoEndDateCorrection) return this.#openCorrection(answer);
+        this.#options.onfailure(failure);
+        const isLineDown = failure.status === 0 && !failure.mayBeSaved;
+        if (isLineDown) return;
         const isTicked = this.usesNextAllocation;
-        await this.#options.onfailure(failure);
+        await this.#options.reload();
         this.usesNextAllocation = isTicked; // for the next try
       }
     });
