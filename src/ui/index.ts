@@ -43,6 +43,7 @@ export { default as ListScreen } from './lists/ListScreen.svelte';
 export { default as LongList } from './lists/LongList.svelte';
 export { default as Menu, type MenuItem } from './menu/Menu.svelte';
 export { default as MessageBox, type Message } from './MessageBox.svelte';
+export { default as Own } from './Own.svelte';
 export { default as Pager } from './buttons/Pager.svelte';
 export { default as Pane } from './panes/Pane.svelte';
 export { panes } from './panes/panes.svelte';
