@@ -24,7 +24,8 @@ test('the first pane has its code before it is opened, but not before the lists 
   await tellServer(page, 'delay=0');
   await code;
   await button(page, /^Arrival/).waitFor();
-  await page.route('**/*.js', (route) => route.abort());
+  // The first click brings the code that keeps the focus.
+  await page.route(/\/(?!keepFocus)[^/]*\.js$/, (route) => route.abort());
   await list(page, 'Important').getByText('Project manager').first().click();
   await page.getByRole('dialog').getByText('Resource Type').waitFor();
 });

@@ -1,12 +1,12 @@
 import { tick } from 'svelte';
 import { Dialog } from '../../common/dialog.svelte';
-import { existing } from '../../common/answers/existing';
 import { Opening } from '../../common/opening.svelte';
 import { getAjaxErrorText } from '../../core/server/failures';
 import { hooks } from '../../core/globals';
 import { getDataWait, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { WorkflowDialog } from '../../workflow';
+import { loadJob } from '../job';
 import { NewJob } from '../jobForm/newJob.svelte';
 import type { JobDetails, JobEntry, JobFormData, ProjectDetails, ProjectFormData } from '../records';
 import { ProjectHead } from './heads/projectHead';
@@ -62,7 +62,7 @@ export class OpenProject extends Opening {
     if (router.overtake(this.#pathOfJob(id))) return;
     const opening = this.#turnTo(id);
     try {
-      const record = existing(await getDataWait<JobDetails | null>(`Jobs/Details/${id}`, {}, opening.signal));
+      const record = await loadJob(id, opening.signal, getDataWait);
       const formData = await loadJobFormData(record, opening.signal);
       if (!opening.isOpen) return;
       this.job = this.#jobOf(opening, record, formData);

@@ -6,7 +6,7 @@ import { getData, saveData } from '../../core/server/requests';
 import { NothingToShow, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
 import { GenericMenu, placeOf } from '../menuTree.svelte';
-import { targetEntries, type Target } from './rowMenu';
+import { targetEntries, targetsOf, type Target } from './rowMenu';
 import { ViewsLayout, type ViewObject } from './viewsLayout.svelte';
 
 export { default as view } from './LayoutPage.svelte';
@@ -34,8 +34,6 @@ const kinds: Partial<Record<number, { command: string; hasScreen: boolean }>> = 
   [e_Table.TableLead]: { command: 'openlead', hasScreen: false },
   [purchaseOrders]: { command: 'openpurchaseorder', hasScreen: false },
 };
-
-const openingCommands = ['open', 'ActivityEdit', 'JobEdit', 'ProjectEdit', 'PurchaseOrderEdit'];
 
 /** The project or address whose layout the page shows. */
 interface Subject extends ViewObject {
@@ -131,9 +129,9 @@ export class Controller implements Screen<Subject | undefined> {
   }
 
   async onContextMenuClicked(command: string, object: ViewObject, target: Target): Promise<void> {
-    if (openingCommands.includes(command)) return this.openTableObjects(object, target);
-    if (command !== 'MatEdit') return;
-    if (target === 'Zelvano') await sendCommand('openbillofitems', object.Id);
+    if (targetsOf(command).length === 0) return;
+    if (command !== 'MatEdit') await this.openTableObjects(object, target);
+    else if (target === 'Zelvano') await sendCommand('openbillofitems', object.Id);
     else await this.openTableObjects({ IdT: e_Table.TableJob, Id: object.Id }, target);
   }
 }

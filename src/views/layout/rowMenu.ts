@@ -19,7 +19,7 @@ export const targetEntries = (targets: readonly Target[], prefix = ''): Record<s
   );
 
 /** Who can carry out a command. */
-function targetsOf(command: string): Target[] {
+export function targetsOf(command: string): Target[] {
   if (supportedContextMenuCommands.includes(command)) return ['Zelvano', 'webapp'];
   return zvOnlysupportedContextMenuCommands.includes(command) ? ['Zelvano'] : [];
 }
