@@ -188,9 +188,12 @@ test('two jobs of a project are unloaded on a phone, with a reload halfway, and 
   await press(page, '10');
   await shows(page, 'Enter a number.');
   await hours.fill('1');
-  await press(page, 'Finalize');
+  const release = await holdBack(page, /Load\/Process/);
+  await press(page, 'Finalize', '100');
+  release();
   await shows(page, `The last reading was ${last}.`);
   await press(page, 'Ok');
+  expect(await hours.inputValue()).toBe('1');
   await hours.fill(`${last}.5`);
   await press(page, '100', '100', 'Finalize', 'Yes');
   expect(sent.at(-1)).toEqual({
