@@ -31,13 +31,11 @@ test.each([
 });
 
 test.each(['large', 'small'] as const)(
-  'a tapped row stays marked until the next screen is there, %s',
+  'the row that was tapped last stays marked until its screen is there, %s',
   async (size) => {
     const page = await openPage('/#/addressbook', { size });
-    const row = page
-      .getByRole(size === 'large' ? 'row' : 'listitem')
-      .filter({ hasText: 'Bühler Treuhand' })
-      .first();
+    const rows = page.getByRole(size === 'large' ? 'row' : 'listitem');
+    const row = rows.filter({ hasText: 'Bühler Treuhand' }).first();
     const colorOf = () =>
       row.evaluate((element) => getComputedStyle(element.querySelector('.row') ?? element).backgroundColor);
     const before = await colorOf();
@@ -46,5 +44,9 @@ test.each(['large', 'small'] as const)(
     await page.mouse.move(0, 0);
     await page.waitForTimeout(500);
     expect(await colorOf()).not.toBe(before);
+
+    await rows.filter({ hasText: 'Baumann' }).first().getByRole('link').click();
+    await page.mouse.move(0, 0);
+    expect(await colorOf()).toBe(before);
   },
 );

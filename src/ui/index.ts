@@ -61,4 +61,4 @@ export { default as TableOrList } from './lists/TableOrList.svelte';
 export { default as Tabs } from './Tabs.svelte';
 export { default as Topic } from './Topic.svelte';
 export { default as UserFilterButton } from './buttons/UserFilterButton.svelte';
-export { whenShown } from './lists/whenShown';
+export { isTapped, markTapped } from './lists/tapped.svelte';
