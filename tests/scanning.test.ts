@@ -376,6 +376,20 @@ test('codes wait for the session of the job that was tapped, which tells its nam
   expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D000101', '116-053', '107-022']);
 });
 
+test('codes that the login keeps from their session are named there', async () => {
+  const page = await openPage('/#/load/job', { mayFail: ['400', '401', 'common/logout'] });
+  const job = page.getByRole('link', { name: 'Reading hall' });
+  await job.waitFor();
+  await scanWithoutPauses(page);
+  await page.evaluate(() => Object.assign(localStorage, { validUntil: '1', refreshToken: 'refused' }));
+  const refuse = await holdBack(page, /token/);
+  await job.click();
+  await scan(page, 'D000101', '116-053');
+  refuse();
+  await page.getByLabel('Password').waitFor();
+  await shows(page, 'These scans were not completed: D000101, 116-053');
+});
+
 test('a code counts wherever it is typed, and what it is typed into keeps its value', async () => {
   const page = await openPage(`/#/unload/job/${jobs.toUnload[1].IdJob}`);
   const sent = watchTransactions(page);

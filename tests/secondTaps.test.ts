@@ -31,6 +31,7 @@ test.each<{ what: string; path: string; steps?: string[]; opener: string; comes:
   { what: 'a job', path: 'project/102', opener: 'Sound, light', comes: '#jobTab button' },
   { what: 'the next screen', path: 'projects', opener: 'Sommer', comes: '#ProjectHead button' },
   { what: 'the menu', path: 'activity', opener: 'Menu', comes: '#menuBar.isOpen a' },
+  { what: 'what scanning shows next', path: 'load/job/254', opener: 'Settings', comes: 'main select' },
   { what: 'a list again', path: 'activity', steps: ['Add'], opener: 'Back', comes: 'main:not([inert]) .row' },
 ])('$what takes no second tap as soon as it comes', async ({ path, steps = [], opener, comes }) => {
   const page = await openPage(`/#/${path}`, { size: 'small' });

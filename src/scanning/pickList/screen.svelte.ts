@@ -13,6 +13,7 @@ import {
   type LeadsToSession,
 } from '../kinds';
 import { lookUp, lookupLabels } from '../lookup';
+import { tellLost } from '../queue.svelte';
 import type { LoadSelectEntry } from '../records';
 
 export { default as view } from './PickList.svelte';
@@ -81,6 +82,11 @@ export class Controller implements Screen<Candidates>, LeadsToSession {
 
   enter(_visit: Visit, candidates: Candidates): void {
     this.candidates = candidates;
+  }
+
+  /** Those that no session has taken, such as when the login came first. */
+  leave(): void {
+    tellLost(this.takeCodes());
   }
 
   takeCodes(): readonly string[] {
