@@ -13,7 +13,7 @@ interface PageKind {
 }
 
 const pageKinds: Record<string, PageKind> = {
-  index: { since: '6.0', flags: [] },
+  index: { since: packagedVersions[0], flags: [] },
   terminal: { since: '6.3', flags: ['isTCAHtml'] },
   roomplan: { since: '6.5', flags: ['isRoomplanMode'] },
   layoutview: { since: '6.7', flags: ['isLayoutView'] },

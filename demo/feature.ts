@@ -1,4 +1,5 @@
 import type { IncomingHttpHeaders } from 'node:http';
+import type { LaterVersion } from '../src/core/packagedVersions';
 import type { Right, SaveResponse } from '../src/core/records';
 import type { Data } from './data';
 import type { Settings } from './settings';
@@ -23,7 +24,7 @@ export interface Call<Body = unknown> {
   /** The access token that came with the request, empty without one. */
   token: string;
   /** Whether the server speaks this Web API version or a newer one. */
-  since(version: string): boolean;
+  since(version: LaterVersion): boolean;
   /** Refuses a save: a text for each input by its `data-serialize` name, or one for the whole. */
   refuse(errors: Record<string, string> | string): SaveResponse;
 }
@@ -43,7 +44,7 @@ export type Register = <Body = unknown>(
   path: string,
   answer: Answer<Body>,
   access?: Access,
-  since?: string,
+  since?: LaterVersion,
 ) => void;
 
 export interface Server {

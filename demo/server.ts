@@ -41,6 +41,7 @@ import { readSettings, standardSettings, type Settings } from './settings';
 import { summary } from './api/summaries';
 import { say, translate } from './texts';
 import { timecard } from './api/timecard/timecard';
+import type { LaterVersion } from '../src/core/packagedVersions';
 import { userFilters } from './api/userFilters';
 import type { User } from './users';
 import { views } from './api/views/views';
@@ -85,7 +86,7 @@ interface Route {
   pattern: RegExp;
   answer: Answer;
   access: Access;
-  since: string;
+  since: LaterVersion | undefined;
 }
 
 /** Who asks, and for what. */
@@ -122,7 +123,7 @@ export class Demo {
     const routes: Route[] = [];
     const register =
       (method: string): Register =>
-      (path, answer, access = 'user', since = '6.0') =>
+      (path, answer, access = 'user', since) =>
         routes.push({ method, pattern: patternOf(path), answer: answer as Answer, access, since });
     this.data = makeData(this.settings.scale);
     const server = {
@@ -147,7 +148,7 @@ export class Demo {
       return;
     }
     const matching = this.#routes.filter(
-      ({ pattern, since }) => pattern.test(url.pathname) && this.#speaks(since),
+      ({ pattern, since }) => pattern.test(url.pathname) && (!since || this.#speaks(since)),
     );
     if (matching.length === 0 && next && !/^\/api\.json\//i.test(url.pathname)) return next();
 
@@ -178,7 +179,7 @@ export class Demo {
       .then((answer) => send(response, answer), console.error);
   }
 
-  #speaks(version: string): boolean {
+  #speaks(version: LaterVersion): boolean {
     return this.settings.api.localeCompare(version, 'en', { numeric: true }) >= 0;
   }
 

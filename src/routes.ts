@@ -1,9 +1,9 @@
 import { App } from './core/app.svelte';
 import type { Route } from './core/routing/router.svelte';
-import { compareVersions, webApiVersion, type Version } from './core/versions';
+import { compareVersions, webApiVersion, type LaterVersion } from './core/versions';
 
 /** `since` and `before` name the server versions that have the route; without them all have it. */
-type Entry = Route & { since?: Version; before?: Version };
+type Entry = Route & { since?: LaterVersion; before?: LaterVersion };
 
 const error = () => import('./shell/errorScreen.svelte');
 const userLogin = () => import('./login/login.svelte');

@@ -1,5 +1,6 @@
 import type { AddressActivityEntry, AddressTimelineEntry } from '../../src/addressDetail/records';
 import { e_Table } from '../../src/core/enumerations';
+import type { LaterVersion } from '../../src/core/packagedVersions';
 import type { Data } from '../data';
 import type { Activity } from '../data/activities';
 import type { Address, Lead } from '../data/addresses';
@@ -80,8 +81,8 @@ function timelineOf(data: Data, owner: Owner, user: User): AddressTimelineEntry[
 
 /** What the tabs of an address or a lead show. */
 export const addressDetail: Feature = ({ get, data }) => {
-  const families: [name: string, owners: Map<number, Owner>, since: string][] = [
-    ['Addresses', data.addresses, '6.0'],
+  const families: [name: string, owners: Map<number, Owner>, since?: LaterVersion][] = [
+    ['Addresses', data.addresses],
     ['Leads', data.leads, '6.2'],
   ];
 

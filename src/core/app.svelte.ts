@@ -7,7 +7,7 @@ import {
 } from '../platform/storage';
 import type { Currency, GlobalServerWebSettings, GlobalWebSettings } from './records';
 import type { Route } from './routing/router.svelte';
-import { newestVersion } from './packagedVersions';
+import { newestVersion, type Version } from './packagedVersions';
 import { byVersion, webApiVersion } from './versions';
 
 /** Named by the start page in `<html data-flags>`, or set on `window` by the page that embeds the client. */
@@ -22,19 +22,26 @@ function isFlagged(flag: PageFlag): boolean {
 
 const rules = byVersion({
   '6.0': {
-    appVersion: '6.0.109',
     timeOutCredentials: 172_199_000,
     defaultTextsAreGerman: true,
     hostedPagesForget: false,
   },
-  '6.1': { appVersion: '6.0.111', timeOutCredentials: 86_099_500 },
-  '6.2': { appVersion: '6.0.126', defaultTextsAreGerman: false },
-  '6.3': { appVersion: '6.0.140' },
-  '6.4': { appVersion: '6.0.144' },
-  '6.5': { appVersion: '6.0.156' },
-  '6.6': { appVersion: '6.0.166' },
-  '6.7': { appVersion: '6.0.187', hostedPagesForget: true },
+  '6.1': { timeOutCredentials: 86_099_500 },
+  '6.2': { defaultTextsAreGerman: false },
+  '6.7': { hostedPagesForget: true },
 });
+
+/** The client's own version for each of the server's. */
+const appVersions: Record<Version, string> = {
+  '6.0': '6.0.109',
+  '6.1': '6.0.111',
+  '6.2': '6.0.126',
+  '6.3': '6.0.140',
+  '6.4': '6.0.144',
+  '6.5': '6.0.156',
+  '6.6': '6.0.166',
+  '6.7': '6.0.187',
+};
 
 /** The state of the page, whatever screen is open. Customizing scripts reach it as `window.App`. */
 class ApplicationState {
@@ -63,7 +70,7 @@ class ApplicationState {
 
   readonly WebApiVersion = webApiVersion;
   readonly WebApiVersionNewest = webApiVersion === newestVersion;
-  readonly AppVersion = rules.appVersion;
+  readonly AppVersion = appVersions[webApiVersion];
 
   /**
    * False where the browser refuses to store anything, and on the pages that sign in by themselves: inside a desktop

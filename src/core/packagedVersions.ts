@@ -6,3 +6,6 @@ export type Version = (typeof packagedVersions)[number];
 export const newestVersion = packagedVersions.at(-1) as Version;
 
 export type OldestVersion = (typeof packagedVersions)[0];
+
+/** With which something can have come or gone. */
+export type LaterVersion = Exclude<Version, OldestVersion>;

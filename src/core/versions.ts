@@ -1,6 +1,6 @@
-import { newestVersion, type OldestVersion, type Version } from './packagedVersions';
+import { newestVersion, type LaterVersion, type OldestVersion, type Version } from './packagedVersions';
 
-export type { Version };
+export type { LaterVersion, Version };
 
 /** The one that this page runs, named by its start page. */
 export const webApiVersion = (document.documentElement.dataset['version'] ?? newestVersion) as Version;
@@ -21,7 +21,7 @@ export function compareVersions(a: string, b: string): number {
  */
 export function byVersion<Rules extends object>(
   table: Record<OldestVersion, Rules> & {
-    [Later in Exclude<Version, OldestVersion>]?: Partial<NoInfer<Rules>>;
+    [Later in LaterVersion]?: Partial<NoInfer<Rules>>;
   },
 ): Rules {
   const entries = Object.entries(table)

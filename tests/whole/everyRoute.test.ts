@@ -65,7 +65,7 @@ test.for(['large', 'small'] as const)(
 
 // The oldest version lacks most paths, and 6.4 is the last with the older forms and dates.
 test.for([
-  ...layoutsFor('large').map((size) => ({ version: '6.0', size })),
+  ...layoutsFor('large').map((size) => ({ version: packagedVersions[0], size })),
   ...layoutsFor('small').map((size) => ({ version: '6.4', size })),
 ])('every tab and pane of $version opens in the $size layout', patience, async ({ version, size }) => {
   const opened: string[] = [];

@@ -164,8 +164,8 @@ export const timecardEntries: Feature = ({ get, post, data }) => {
   );
 
   const deletes = [
-    ['WorkTrace', 'traces', '6.0'],
-    ['WorkQualification', 'qualifications', '6.0'],
+    ['WorkTrace', 'traces', undefined],
+    ['WorkQualification', 'qualifications', undefined],
     ['WorkTime', 'workTimes', '6.3'],
     ['Expense', 'expenses', '6.5'],
   ] as const;

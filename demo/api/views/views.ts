@@ -1,4 +1,5 @@
 import { e_Table } from '../../../src/core/enumerations';
+import type { LaterVersion } from '../../../src/core/packagedVersions';
 import type { TimelineCalendarEntry } from '../../../src/ui/timelines/timelineDays';
 import type {
   AddViewRequest,
@@ -137,14 +138,14 @@ const refusals = {
 
 /** Layouts of views: what stands where, filters and menus, and the data of all views but grids. */
 export const views: Feature = ({ get, post, data }) => {
-  const read = (path: string, answer: (call: Call) => unknown, since = '6.5') =>
+  const read = (path: string, answer: (call: Call) => unknown, since: LaterVersion = '6.5') =>
     get(path, answer, 'user', since);
   const isKnown = ({ since }: Call, view: CatalogView) => since(view.since ?? '6.5');
 
   function change<Body>(
     path: string,
     apply: (dashboard: Dashboard, call: Call<Body & LayoutAddress>, layout: Layout) => unknown,
-    since = '6.5',
+    since: LaterVersion = '6.5',
   ): void {
     const answer = (call: Call<Body & LayoutAddress>) => {
       const { body, user, refuse } = call;

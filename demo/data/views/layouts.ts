@@ -1,4 +1,5 @@
 /** The views that can be placed, and the layouts that each user finds and changes. */
+import type { LaterVersion } from '../../../src/core/packagedVersions';
 import type { ViewListItem, ViewUserSetting } from '../../../src/views/layout/records';
 import { say } from '../../texts';
 import { statusSettings } from './views';
@@ -11,7 +12,7 @@ const own = say('Persönlich', 'Personal', 'Personnel');
 export interface CatalogView extends ViewListItem {
   ViewType: number;
   settings?: object;
-  since?: string;
+  since?: LaterVersion;
 }
 
 const view = (
