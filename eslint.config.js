@@ -3,6 +3,7 @@ import js from '@eslint/js';
 import svelte from 'eslint-plugin-svelte';
 import globals from 'globals';
 import ts from 'typescript-eslint';
+import versionTables from './build/versionTables.js';
 import svelteConfig from './svelte.config.js';
 
 /** Each room uses what stands before it. The features use them all, and of each other those before them. */
@@ -100,6 +101,11 @@ export default ts.config(
         })),
       ],
     },
+  },
+  {
+    files: ['src/**'],
+    plugins: { local: { rules: { 'version-tables': versionTables } } },
+    rules: { 'local/version-tables': 'error' },
   },
   ...rooms.map((room) => forbidImports(room, laterThan(room))),
   ...features.map((feature) => forbidImports(feature, laterThan(feature), pastAnIndex)),
