@@ -4,6 +4,7 @@ import { button, tab, visit } from '../support/find';
 import { folderOf, hashOf, openPage, tellServer } from '../support/page';
 import { jobTab, save, tour } from '../support/project';
 import { changeAnswer, holdBack, watchReads } from '../support/requests';
+import { screenStates } from '../support/walk/screens';
 
 const rows = (page: Page) => page.locator('main [data-row]');
 const isTooWide = (page: Page) => page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
@@ -30,6 +31,14 @@ test('a location shows its own project or why there is none, and names no other 
   await visit(page, '/project/1%2Fx');
   await page.getByText('Project not exists.').waitFor();
   expect(reads.at(-1)).toBe('projects/details/1%2Fx');
+});
+
+test.each(['/#/project/1', '/#/project/1/job/1'])('the walks open every tab of %s', async (location) => {
+  const page = await openPage(location);
+  await tab(page, 'Activities').waitFor();
+  const [, ...behindTheHead] = await page.getByRole('tablist').last().getByRole('tab').allInnerTexts();
+  const steps = screenStates.filter((state) => state.location === location).flatMap((state) => state.steps);
+  expect(steps).toEqual(expect.arrayContaining(behindTheHead));
 });
 
 test('among 40 jobs the last one chosen shows, in view; one that fails leaves the location', async () => {
