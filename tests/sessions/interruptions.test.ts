@@ -106,6 +106,22 @@ test('an answer to a workflow is kept over the login, also where the page began 
   await field.waitFor({ state: 'detached' });
 });
 
+test('a form outlasts the login also when the server has asked the page to start anew', async () => {
+  const page = await openPage('/icon.png', { mayFail: ['401', '428', 'common/logout', 'favicon'] });
+  await page.clock.install();
+  await page.goto(new URL('/#/activity', page.url()).href);
+  await press(page, 'Add');
+  const field = page.getByLabel('Name', { exact: true });
+  await field.fill('Half of it');
+  await page.route('**/common/keepalive*', (route) => route.fulfill({ status: 428 }), { times: 1 });
+  await Promise.all([page.waitForResponse('**/common/keepalive*'), page.clock.runFor(31_000)]);
+  await endSession(page);
+  await press(page, 'Save');
+  await logIn(page);
+  await field.waitFor();
+  expect(await field.inputValue()).toBe('Half of it');
+});
+
 test.each(['/', '/layoutview.html'])(
   '%s comes back to its project when the server has refused the stored token',
   async (start) => {

@@ -15,7 +15,8 @@ import { setCustomizing, SettingsAfterInitialize } from '../settings';
  * server is out of reach, since that is no reason to end the session.
  */
 export async function beforeModelFunction(visit: Visit): Promise<boolean> {
-  await reloadIfDue();
+  // Behind a login the user's form may wait, which a reload would lose: the screen after it is soon enough.
+  if (!router.current?.route.open) await reloadIfDue();
   // A failure before the user's settings are there shows in the language of the login.
   if (!App.GlobalWebSettings) setDefaultSettings();
   App.currentRouterActive = visit.route;
