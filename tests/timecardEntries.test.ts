@@ -107,6 +107,17 @@ test.each([
   );
 });
 
+test('a new recording is marked, and not the rows of the next day that is looked at', async () => {
+  const page = await openPage('/#/timetracking', { size: 'small' });
+  const marked = page.locator('.justSaved');
+  await add(page, 'Recordings');
+  await button(formOf(page), 'Save').click();
+  await marked.getByText('Set-up').waitFor();
+  await button(page, 'Previous day').click();
+  await page.getByText('Standby').waitFor();
+  expect(await marked.count()).toBe(0);
+});
+
 test('an expense is an amount or a distance', async () => {
   const page = await openPage(`/#/timetracking/${Date.parse(day(3, '14:00'))}`);
   const form = formOf(page);

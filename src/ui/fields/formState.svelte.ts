@@ -54,9 +54,11 @@ export class FormState {
   async #run(kind: 'save' | 'delete', steps: Steps, { staysOpen }: SendOptions = {}): Promise<boolean> {
     this.sending = kind;
     this.errors.clear();
+    const noteSave = () => kind === 'save' && (lastSave = performance.now());
+    noteSave(); // some forms stay open until the list has come again
     try {
       await steps();
-      if (kind === 'save') lastSave = performance.now();
+      noteSave();
       if (!staysOpen) this.close();
       return true;
     } catch (failure) {
