@@ -376,6 +376,18 @@ test('codes wait for the session of the job that was tapped, which tells its nam
   expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D000101', '116-053', '107-022']);
 });
 
+test('the scan behind a saved service scrolls nothing away', async () => {
+  const page = await openPage(loadLocation, { size: { width: 390, height: 480 } });
+  await hasList(page);
+  await scan(page, 'D000104');
+  await press(page, 'Yes', 'Save');
+  await hasList(page);
+  await scan(page, '107-022');
+  await page.getByRole('row', { name: '6 1 LED PAR' }).waitFor();
+  expect(await page.locator('.justSaved').count()).toBe(0);
+  expect(await page.evaluate(() => scrollY)).toBe(0);
+});
+
 test('codes that the login keeps from their session are named there', async () => {
   const page = await openPage('/#/load/job', { mayFail: ['400', '401', 'common/logout'] });
   const job = page.getByRole('link', { name: 'Reading hall' });

@@ -47,6 +47,11 @@ export class FormState {
     return this.#isFree && this.#run('delete', steps, options);
   }
 
+  /** Lists now show which row is new. */
+  protected noteSave(): void {
+    lastSave = performance.now();
+  }
+
   get #isFree(): boolean {
     return !this.sending && this.isOpen;
   }
@@ -54,11 +59,10 @@ export class FormState {
   async #run(kind: 'save' | 'delete', steps: Steps, { staysOpen }: SendOptions = {}): Promise<boolean> {
     this.sending = kind;
     this.errors.clear();
-    const noteSave = () => kind === 'save' && (lastSave = performance.now());
-    noteSave(); // some forms stay open until the list has come again
+    if (kind === 'save') this.noteSave(); // some forms stay open until the list has come again
     try {
       await steps();
-      noteSave();
+      if (kind === 'save') this.noteSave();
       if (!staysOpen) this.close();
       return true;
     } catch (failure) {
