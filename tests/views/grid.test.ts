@@ -172,7 +172,9 @@ test('all columns share the room, also one that is added, until even their capti
     }));
   for (const width of [1280, 1020, 720]) {
     await page.setViewportSize({ width, height: 800 });
-    expect(await look(), String(width)).toEqual({ scrolls: false, cut: false, isCovered: false });
+    await expect
+      .poll(look, { message: String(width) })
+      .toEqual({ scrolls: false, cut: false, isCovered: false });
   }
   await page.setViewportSize({ width: 390, height: 800 });
   await expect.poll(look).toEqual({ scrolls: true, cut: false, isCovered: true });

@@ -93,7 +93,7 @@ test('each of them comes when it shows, and without the others', async () => {
   await button(page, 'Team').waitFor();
   expect(await fetchedParts()).toEqual([]);
   await button(page, 'Team').click();
-  await page.getByRole('alert').waitFor();
+  await button(page, 'Sign in').waitFor();
   expect(await fetchedParts()).toEqual(['microsoft']);
 
   await goTo(page, '/layoutview.html#/address/1001');
