@@ -24,8 +24,8 @@ test('the first pane has its code before it is opened, but not before the lists 
   await tellServer(page, 'delay=0');
   await code;
   await button(page, /^Arrival/).waitFor();
-  // The first click brings the code that keeps the focus.
-  await page.route(/\/(?!keepFocus)[^/]*\.js$/, (route) => route.abort());
+  // These come by themselves: with the first click, and a second after the lists.
+  await page.route(/\/(?!keepFocus|messages|workflow)[^/]*\.js$/, (route) => route.abort());
   await list(page, 'Important').getByText('Project manager').first().click();
   await page.getByRole('dialog').getByText('Resource Type').waitFor();
 });

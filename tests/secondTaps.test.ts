@@ -37,6 +37,7 @@ test.each<{ what: string; path: string; steps?: string[]; opener: string; comes:
   const page = await openPage(`/#/${path}`, { size: 'small' });
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await press(page, ...steps);
+  if (steps.length > 0) await page.locator('.pane').waitFor();
   const first = page.getByRole('main').getByText(opener).or(button(page, opener)).first();
   const [state] = await Promise.all([whenItComes(page, comes), first.tap()]);
   expect(state).toEqual({ takesTap: false, takesDoubleClick: false });

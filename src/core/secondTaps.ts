@@ -5,6 +5,7 @@
 const restTime = 400;
 let isFinger = false;
 let arrival = -restTime;
+let firstClick = 0;
 
 addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
 addEventListener('click', ignoreDoubleClick, true);
@@ -16,7 +17,9 @@ export function ignoreSecondTap(): void {
 }
 
 function ignoreDoubleClick(event: MouseEvent): void {
-  if (event.detail < 2 || event.timeStamp - arrival > restTime) return;
+  if (event.detail < 2) firstClick = event.timeStamp;
+  // Whoever has clicked since then means what is there now.
+  if (firstClick >= arrival || event.timeStamp - arrival > restTime) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
