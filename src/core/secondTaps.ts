@@ -17,8 +17,11 @@ export function ignoreSecondTap(): void {
 }
 
 function ignoreDoubleClick(event: MouseEvent): void {
-  if (event.detail < 2) firstClick = event.timeStamp;
-  // Whoever has clicked since then means what is there now.
+  if (event.detail < 2) {
+    firstClick = event.timeStamp;
+    return;
+  }
+  // Whoever has begun to click since then means what is there now.
   if (firstClick >= arrival || event.timeStamp - arrival > restTime) return;
   event.preventDefault();
   event.stopImmediatePropagation();
