@@ -356,7 +356,7 @@ test('codes wait for the session of the job that was tapped, which tells its nam
   const name = (await job.textContent()) ?? '';
   await scanWithoutPauses(page);
   const admit = await holdBack(page, /Load\/Allow/);
-  await job.click();
+  await Promise.all([page.waitForRequest(/Load\/Allow/), job.click()]);
   await scan(page, 'D000101', '116-053');
   admit();
   await shows(page, '1 / 12 XLR');
@@ -395,7 +395,7 @@ test('codes that the login keeps from their session are named there', async () =
   await scanWithoutPauses(page);
   await page.evaluate(() => Object.assign(localStorage, { validUntil: '1', refreshToken: 'refused' }));
   const refuse = await holdBack(page, /token/);
-  await job.click();
+  await Promise.all([page.waitForRequest(/token/), job.click()]);
   await scan(page, 'D000101', '116-053');
   refuse();
   await page.getByLabel('Password').waitFor();
