@@ -1,6 +1,6 @@
 import type { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { getErrorLines } from '../core/server/failures';
-import { RequestFailure } from '../core/server/requests';
+import { LoggedOut, RequestFailure } from '../core/server/requests';
 import { sessionSignal } from '../core/session/loginData';
 import type { Message } from '../ui';
 
@@ -11,7 +11,7 @@ import type { Message } from '../ui';
 export class Changes {
   /** What has gone wrong. It outlasts the reload, and stays until the user tries something else. */
   message = $state.raw<Message | null>(null);
-  /** What is being typed when the layout changes, for `SavedAtOnce`. */
+  /** What is being typed when the layout changes or the session ends, for `SavedAtOnce`. */
   readonly drafts = new Map<string, string>();
   readonly #record: NewestAnswer<unknown>;
   #last: Promise<unknown> = Promise.resolve();
@@ -32,7 +32,8 @@ export class Changes {
       // A load may be running, as when the tab has just been shown again. The change must not start from the old
       // record.
       await this.#record.whenAnswered();
-      if (!session.aborted) await this.#send(post);
+      if (session.aborted) throw new LoggedOut();
+      await this.#send(post);
     });
     // A failure is thrown to the caller, and does not block later changes.
     this.#last = Promise.allSettled([change]);

@@ -60,6 +60,35 @@ test.each([
   },
 );
 
+test.each([
+  ['left', (page: Page) => page.keyboard.press('Tab')],
+  [
+    'typed',
+    (page: Page) =>
+      page.evaluate(() => {
+        localStorage.removeItem('accessToken');
+        dispatchEvent(new StorageEvent('storage', { key: 'accessToken' }));
+      }),
+  ],
+])(
+  'an amount without a Save button that is being %s as the session ends goes on after the login',
+  async (_name, end) => {
+    const page = await openPage('/#/project/1/job/1', { mayFail: ['401', 'common/logout'] });
+    await tab(page, 'Cost Planner').click();
+    const amount = page.locator('[data-serialize=DiscountValue]');
+    await amount.click();
+    await page.keyboard.type('250');
+    await endSession(page);
+    await end(page);
+    await logIn(page);
+    await page.waitForFunction(() => (document.activeElement as HTMLInputElement).value === '250');
+    const sent = page.waitForRequest('**/Jobs/SetRentalPrice/1*');
+    await page.keyboard.press('Tab');
+    await sent;
+    await expect.poll(() => amount.inputValue()).toBe('250.00');
+  },
+);
+
 test('documents that were chosen before the session ended are sent after the login, and show', async () => {
   const page = await openPage('/#/project/1', { mayFail: ['401', 'common/logout'] });
   await tab(page, 'Attachments').click();
