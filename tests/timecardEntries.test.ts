@@ -107,6 +107,17 @@ test.each([
   );
 });
 
+test('a recording of a planned night ends in the same one of the two hours that October has', async () => {
+  const page = await openTimeCard('6.4');
+  const night = { TraceStart: '2026-10-24T20:00:00.000Z', TraceEnd: '2026-10-25T01:30:00.000Z' };
+  const watch = { Caption: 'Night watch', DateStart: night.TraceStart, DateEnd: night.TraceEnd };
+  await changeAnswer(page, /TimeCard\/Details/, { ResourceAllocations: [watch] });
+  await page.evaluate('RefreshContent()');
+  await button(block(page, 'Recordings'), /Night watch/).click();
+  await enter(formOf(page), 'Date', '2026-10-24');
+  expect(await save(page)).toMatchObject(night);
+});
+
 test('a new recording is marked, and not the rows of the next day that is looked at', async () => {
   const page = await openPage('/#/timetracking', { size: 'small' });
   const marked = page.locator('.justSaved');

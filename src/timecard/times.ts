@@ -53,18 +53,13 @@ function ordered(times: Period, pair: Parameters<typeof correctDateTimepicker>[2
   return timesOf({ start: orderedStart, end: orderedEnd });
 }
 
-/** What was stored, unless its day or its time was changed: an October night has one of its hours twice. */
-const unlessChanged = (moment: Date, stored: Date | undefined): Date =>
-  stored && isSameDate(stored, moment) && minutesOfDay(stored) === minutesOfDay(moment) ? stored : moment;
+/** What was given, unless its day or its time was changed: an October night has one of its hours twice. */
+const unlessChanged = (moment: Date, given: Date | undefined): Date =>
+  given && isSameDate(given, moment) && minutesOfDay(given) === minutesOfDay(moment) ? given : moment;
 
-const placed = (
-  day: Date,
-  { start, end }: Period,
-  daysToEnd: number,
-  stored: Period | undefined,
-): Period => ({
-  start: unlessChanged(onDay(day, start), stored?.start),
-  end: unlessChanged(onDay(day, end, daysToEnd), stored?.end),
+const placed = (day: Date, { start, end }: Period, daysToEnd: number, given: Period | undefined): Period => ({
+  start: unlessChanged(onDay(day, start), given?.start),
+  end: unlessChanged(onDay(day, end, daysToEnd), given?.end),
 });
 
 /** While a stored entry's times stay, its end stays as many days after its start. */
@@ -93,12 +88,21 @@ export function afterTracePick(times: Period, picked: Picked, isNew: boolean): P
   return movesEnd ? anHourFrom(times.start) : times;
 }
 
-/** The period of a recording on this day; undefined for times that this version can't save. */
-export function periodOfTrace(day: Date, times: Period, stored?: Period): Period | undefined {
+/**
+ * The period of a recording on this day; undefined for times that this version can't save. A new one may have its times
+ * from what was planned, such as an allocation.
+ */
+export function periodOfTrace(
+  day: Date,
+  times: Period,
+  stored?: Period,
+  planned?: Period,
+): Period | undefined {
   const { traceEnds } = rules;
   const endsNextDay =
     traceEnds === 'nextDay' ? minutesBetween(times) < 0 : traceEnds === 'atMidnight' && isMidnight(times.end);
-  const period = placed(day, times, storedDaysToEnd(times, stored) ?? Number(endsNextDay), stored);
+  const daysToEnd = storedDaysToEnd(times, stored) ?? Number(endsNextDay);
+  const period = placed(day, times, daysToEnd, stored ?? planned);
   return traceEnds === 'nextDay' || period.start < period.end ? period : undefined;
 }
 

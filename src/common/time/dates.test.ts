@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addDay, addMonth, getWeek, isSameDate, mergeTime } from './dates';
+import { addDay, addMonth, getWeek, isSameDate, mergeTime, toMinute } from './dates';
 
 test.each([
   [new Date(2021, 0, 1), 53],
@@ -23,4 +23,8 @@ test('the calendar is followed, and the date given stays as it is', () => {
   expect(isSameDate(new Date(2026, 4, 5), new Date(2026, 4, 5, 23))).toBe(true);
   expect(isSameDate(new Date(2026, 4, 5), new Date(2025, 4, 5))).toBe(false);
   expect(isSameDate(null, null)).toBe(false);
+});
+
+test('without its seconds a moment stays in its hour, also in the second of two', () => {
+  expect(toMinute(new Date('2026-10-25T02:30:59.999+01:00'))).toEqual(new Date('2026-10-25T02:30+01:00'));
 });

@@ -41,9 +41,12 @@ export function isSameDate(a: Date | null | undefined, b: Date | null | undefine
   return a != null && b != null && a.toDateString() === b.toDateString();
 }
 
-/** Drops the seconds. A form doesn't show them, so they must not decide whether an end lies before its start. */
+/**
+ * Drops the seconds. A form doesn't show them, so they must not decide whether an end lies before its start.
+ * `setSeconds` would not do: of the hour that an October night has twice, it takes the first.
+ */
 export function toMinute<Moment extends Date | null>(date: Moment): Moment {
-  return (date && changed(date, (copy) => copy.setSeconds(0, 0))) as Moment;
+  return (date && new Date(Math.floor(date.getTime() / 60_000) * 60_000)) as Moment;
 }
 
 /** The midnight with which the day begins. */

@@ -1,6 +1,6 @@
 import type { FoundObject } from '../../common/answers/autoComplete';
 import { choicesOf } from '../../common/choices';
-import { isSameDate, startOfDay } from '../../common/time/dates';
+import { isSameDate, startOfDay, toMinute } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
@@ -71,6 +71,8 @@ export class EntryForm extends TimeCardForm {
   readonly formData: NewestAnswer<TimeCardFormData>;
   /** The start and the end of a stored recording. */
   readonly #stored: Period | undefined;
+  /** Those of the allocation or activity that a new one is made from. */
+  readonly #planned: Period | undefined;
 
   constructor(
     opening: Opening,
@@ -86,6 +88,7 @@ export class EntryForm extends TimeCardForm {
       ? fromMidnight(rules.newTraceMinutes)
       : { start: start ? timeOf(start) : null, end: end ? timeOf(end) : null };
     this.#stored = storedStart && end ? { start: storedStart, end } : undefined;
+    this.#planned = start && end ? { start: toMinute(start), end: toMinute(end) } : undefined;
     this.input = $state({
       template: templates.findIndex(({ Caption }) => preset.template && Caption === preset.template.Caption),
       IdTimeCardWorkType: preset.IdTimeCardWorkType || null,
@@ -201,7 +204,7 @@ export class EntryForm extends TimeCardForm {
       return ['TimeCard/SaveWorkQualification', body];
     }
     const { TraceStart: start, TraceEnd: end } = this.input;
-    const period = start && end && periodOfTrace(WorkingDate, { start, end }, this.#stored);
+    const period = start && end && periodOfTrace(WorkingDate, { start, end }, this.#stored, this.#planned);
     if (!period) {
       this.errors.message = { kind: 'error', lines: [labels.endNotAfterStart] };
       return undefined;
