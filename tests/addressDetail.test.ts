@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, isGone, tab, visit } from './support/find';
 import { hashOf, openPage, sizes, tellServer, watchRequests } from './support/page';
-import { apiPathOf, changeAnswer } from './support/requests';
+import { apiPathOf, changeAnswer, holdBack } from './support/requests';
 
 const dialog = (page: Page) => page.locator('#modalActivityDetail');
 const rows = (page: Page) => page.locator('main [data-row]');
@@ -211,6 +211,14 @@ test('a lead’s activity outlasts the other layout, which begins on the first t
   expect(await name.inputValue()).toBe('Half of it');
   await button(page, 'Save').click();
   await button(page.locator('#collapseTimeline'), 'Half of it').waitFor();
+});
+
+test('on a phone no section in sight is pushed away by the dashboard above it', async () => {
+  const page = await openPage('/#/activity', { size: 'small' });
+  const answer = await holdBack(page, /views\/layout/i);
+  await enter(page, '/lead/1');
+  expect((await button(page, 'Timeline').boundingBox())?.y).toBeGreaterThan(sizes.small.height);
+  answer();
 });
 
 test('the dashboard keeps an added view, and its rows and menus lead to their objects', async () => {
