@@ -103,6 +103,23 @@ test('on a phone one allocation is confirmed in its pane, another declined in it
   await bars(page, 'Holiday').waitFor(isGone);
 });
 
+test('on a slow line a list shows only when all above it are there, so that none moves under the thumb', async () => {
+  const page = await openPage('/#/', { size: 'small' });
+  const section = (name: string) => page.getByRole('button', { name, exact: true });
+  await list(page, 'From today').waitFor();
+  const [week, today] = [await holdBack(page, /dashboard\/calendar/), await holdBack(page, /type=2/)];
+  const last = page.waitForResponse(/type=3/);
+  await page.reload();
+  await last;
+  await page.waitForTimeout(1500);
+  expect(await section('Important').isVisible()).toBe(false);
+  week();
+  await list(page, 'Important').waitFor();
+  expect(await section('From today').isVisible()).toBe(false);
+  today();
+  await list(page, 'From today').waitFor();
+});
+
 test('the clock departs into a correction, and arrives with and without the next allocation', async () => {
   const page = await openPage('/#/', { user: 'tom' });
   await page.route(/TimeCard\/Details/, async (route) => {
