@@ -110,6 +110,17 @@ test('an arrival that waits on the dashboard holds the time card’s buttons too
   expect(posts).toHaveLength(1);
 });
 
+test('who signs out while an arrival waits for the position is clocked all the same', async () => {
+  const page = await openPage('/#/', { user: 'marie' });
+  const steps = watchRequests(page, (request) => /StartWorkTrace|Logout/.exec(request.url())?.[0]);
+  await holdPosition(page);
+  await button(page, 'Arrivée').click();
+  await button(page, 'Déconnexion').dblclick();
+  await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
+  await expect.poll(() => hashOf(page)).toBe('#/login');
+  expect(steps).toEqual(['StartWorkTrace', 'Logout']);
+});
+
 test.each(['timetracking', ''])(
   'who was clocked elsewhere reads so at /#/%s, and can leave',
   async (path) => {

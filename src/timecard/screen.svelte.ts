@@ -10,8 +10,6 @@ import { layout } from '../core/layout.svelte';
 import { getData, getDataWait, RequestFailure, saveData } from '../core/server/requests';
 import type { Screen, Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
-import { sessionSignal } from '../core/session/loginData';
-import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { toWireDate } from '../core/server/wireDates';
 import DateBar from '../shell/DateBar.svelte';
 import type { Message } from '../ui';
@@ -207,13 +205,6 @@ export class Controller implements Screen<Loaded> {
     } finally {
       this.isQualifying = false;
     }
-  }
-
-  /** At a terminal people tap it right after their departure, which must not get lost. */
-  async logoutUser(): Promise<void> {
-    const session = sessionSignal();
-    await this.clocking.whenDone();
-    if (!session.aborted) await LogMeOutAndReferToLogin(false);
   }
 
   /** Whose rows show, and of which day. */

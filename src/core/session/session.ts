@@ -5,7 +5,13 @@ import { sendErrorReport } from '../errorReport';
 import { getAjaxErrorText } from '../server/failures';
 import { signInAtHost } from './hostLogin.svelte';
 import { StoppKeepAliveTimer } from './idleTime';
-import { clearLogInDataLocalStorage, forgetMicrosoftTokens, getAccessToken, store } from './loginData';
+import {
+  clearLogInDataLocalStorage,
+  forgetMicrosoftTokens,
+  getAccessToken,
+  sessionSignal,
+  store,
+} from './loginData';
 import { router } from '../routing/router.svelte';
 import { RequestFailure, requestRules, sendToApi } from '../server/transport';
 import { byVersion } from '../versions';
@@ -54,6 +60,19 @@ let returning: Promise<void> | undefined;
 export function LogMeOutAndReferToLogin(withReferLink: boolean): Promise<void> {
   returning ??= returnToLogin(withReferLink).finally(() => (returning = undefined));
   return returning;
+}
+
+let lastStep: Promise<unknown> | undefined;
+
+/** The user's own log-out waits for this step: people tap it right after their departure, which must not get lost. */
+export function finishBeforeSignOut(step: Promise<unknown>): void {
+  lastStep = step;
+}
+
+export async function signOut(): Promise<void> {
+  const session = sessionSignal();
+  await lastStep;
+  if (!session.aborted) await LogMeOutAndReferToLogin(false);
 }
 
 /** For a session that ended by itself: the next login continues where the user was. */

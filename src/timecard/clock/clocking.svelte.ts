@@ -4,6 +4,7 @@ import type { SaveResponse } from '../../core/records';
 import { LoggedOut, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { sessionSignal } from '../../core/session/loginData';
+import { finishBeforeSignOut } from '../../core/session/session';
 import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import type {
@@ -182,6 +183,7 @@ export class Clocking {
   #run(steps: () => Promise<void>): Promise<void> {
     const running = steps();
     this.#waitFor(running, new Promise((resolve) => setTimeout(resolve, shortestWait)));
+    finishBeforeSignOut(this.#done);
     const own = (runningStep = { session: sessionSignal(), done: this.#done });
     void own.done.then(() => {
       if (runningStep === own) runningStep = undefined;
