@@ -1,5 +1,6 @@
 import { App } from './app.svelte';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
+import type { Query } from './server/transport';
 import { RunKeepAliveTimer } from './session/idleTime';
 import { store } from './session/loginData';
 import { passPageTo } from './session/pageUser';
@@ -24,6 +25,12 @@ export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: G
   store('prevUserLanguage', user.GlobalizeCulture ?? 'en');
   RunKeepAliveTimer();
 }
+
+/** Anybody may have them: `ask` says whether a token goes along, and how long the page waits. */
+export const loadServerSettings = (
+  ask: (path: string, query?: Query, signal?: AbortSignal) => Promise<GlobalServerWebSettings>,
+  signal?: AbortSignal,
+) => ask('Common/GetGlobalWebSettings', undefined, signal);
 
 let scriptOrigin: string | undefined;
 

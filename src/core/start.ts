@@ -4,10 +4,9 @@ import { openPageOfVersion } from './bundles';
 import { ApplyAccessibilitySettings } from './fontScale';
 import { signInAtHost } from './session/hostLogin.svelte';
 import { store } from './session/loginData';
-import type { GlobalServerWebSettings } from './records';
 import { getDataWaitAnonymous, RequestFailure } from './server/requests';
 import { readKeptConnection, trustUnverifiedCertificates } from './server/serverConnection';
-import { allowScriptsOfServer } from './settings';
+import { allowScriptsOfServer, loadServerSettings } from './settings';
 
 /** Why the phone app could not ask its server at the start. It then shows the connection settings. */
 export let startFailure: RequestFailure | undefined;
@@ -57,7 +56,7 @@ async function startPhone(platform: PhonePlatform): Promise<boolean> {
 /** '' when the server does not say it, nothing when there is no answer. */
 async function askForVersion(): Promise<string | undefined> {
   try {
-    const settings = await getDataWaitAnonymous<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
+    const settings = await loadServerSettings(getDataWaitAnonymous);
     const version = String(settings.WebApiVersion ?? '');
     if (!/^\d+(\.\d+)*$/.test(version)) return '';
     store('serverApiVersion', version);

@@ -7,6 +7,7 @@ import { clearLogInDataLocalStorage, store } from '../core/session/loginData';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
 import type { Screen } from '../core/routing/router.svelte';
+import { loadServerSettings } from '../core/settings';
 import { startFailure } from '../core/start';
 import {
   keepConnection,
@@ -115,8 +116,8 @@ export class Controller implements Screen {
 /** '' where something else has answered, such as the company's web site. */
 async function askForVersion(): Promise<string> {
   try {
-    const path = 'Common/GetGlobalWebSettings';
-    return String((await getDataPromiseAnonymous<GlobalServerWebSettings | null>(path))?.WebApiVersion ?? '');
+    const settings: GlobalServerWebSettings | null = await loadServerSettings(getDataPromiseAnonymous);
+    return String(settings?.WebApiVersion ?? '');
   } catch (failure) {
     if (failure instanceof RequestFailure && failure.statusText === 'parsererror') return '';
     throw failure;

@@ -1,7 +1,7 @@
 import { textOrRethrow } from '../core/server/failures';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
-import { setCustomizing } from '../core/settings';
+import { loadServerSettings, setCustomizing } from '../core/settings';
 
 /** What the user's login and the terminal's have in common. */
 export class LoginScreen {
@@ -17,7 +17,7 @@ export class LoginScreen {
   ): Promise<GlobalServerWebSettings | undefined> {
     let server: GlobalServerWebSettings;
     try {
-      server = await getDataPromiseAnonymous('Common/GetGlobalWebSettings', undefined, signal);
+      server = await loadServerSettings(getDataPromiseAnonymous, signal);
     } catch (failure) {
       this.showFailure(failure);
       this.reconnectEnable = true;

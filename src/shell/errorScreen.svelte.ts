@@ -1,8 +1,7 @@
 import { App, setDefaultSettings } from '../core/app.svelte';
-import type { GlobalServerWebSettings } from '../core/records';
 import { getDataWaitAnonymous, RequestFailure } from '../core/server/requests';
 import { router, type Screen, type Visit } from '../core/routing/router.svelte';
-import { setCustomizing } from '../core/settings';
+import { loadServerSettings, setCustomizing } from '../core/settings';
 import { texts } from '../core/language/texts';
 import { byVersion } from '../core/versions';
 
@@ -53,11 +52,7 @@ export class Controller implements Screen {
   async load(visit: Visit): Promise<void> {
     if (!rules.triesAgain || kindOf(visit) !== 'notfound' || App.GlobalServerWebSettings) return;
     try {
-      const server = await getDataWaitAnonymous<GlobalServerWebSettings>(
-        'Common/GetGlobalWebSettings',
-        undefined,
-        visit.signal,
-      );
+      const server = await loadServerSettings(getDataWaitAnonymous, visit.signal);
       App.GlobalServerWebSettings = server;
       setCustomizing(server);
     } catch (failure) {

@@ -3,12 +3,12 @@ import { App, setDefaultSettings } from '../app.svelte';
 import { getAjaxErrorText } from '../server/failures';
 import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
-import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
+import type { GlobalWebSettings } from '../records';
 import { getDataWait, isSessionOver } from '../server/requests';
 import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
-import { setCustomizing, SettingsAfterInitialize } from '../settings';
+import { loadServerSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
 
 /**
  * Before every screen that needs a session. False when the user is on the way to a login instead. Throws while the
@@ -30,7 +30,7 @@ export async function beforeModelFunction(visit: Visit): Promise<boolean> {
 async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   let reason = 'UserNotAllowed';
   try {
-    const server = await getDataWait<GlobalServerWebSettings>('Common/GetGlobalWebSettings');
+    const server = await loadServerSettings(getDataWait);
     setCustomizing(server);
     const user = await getDataWait<GlobalWebSettings>('common/getwebsettings');
     SettingsAfterInitialize(server, user);
