@@ -6,6 +6,7 @@ import { getLngText } from '../../core/language/texts';
 import { layout } from '../../core/layout.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import type { JobDetails, JobEntry, ProjectDetails } from '../records';
+import { findJob } from '../job';
 import { loadJobFormData } from './openJob';
 import { loadProjectFormData, OpenProject } from './openProject.svelte';
 
@@ -48,10 +49,9 @@ export class Controller implements Screen<OpenProject> {
 
   async load({ params: { project_id, job_id }, signal }: Visit): Promise<OpenProject> {
     const projectPath = `projects/details/${pathSegment(project_id)}`;
-    const jobPath = job_id && `Jobs/Details/${pathSegment(job_id)}`;
     const [record, named] = await Promise.all([
       getData<ProjectDetails | null>(projectPath, {}, signal),
-      jobPath ? getData<JobDetails | null>(jobPath, {}, signal) : null,
+      job_id ? findJob(pathSegment(job_id), signal) : null,
     ]);
     if (!record) throw new NothingToShow('Project not exists.');
 
