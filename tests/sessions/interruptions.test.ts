@@ -89,6 +89,17 @@ test.each([
   },
 );
 
+test('whoever was on the way to another project as the session ended finds that one after the login', async () => {
+  const page = await openPage('/#/project/1', { mayFail: ['401', 'common/logout'] });
+  const field = page.getByLabel('Project Name');
+  await field.fill('Half of it');
+  await endSession(page);
+  await page.evaluate(() => (location.hash = '/project/2'));
+  await logIn(page);
+  await page.getByRole('heading', { name: /-0002 / }).waitFor();
+  expect(await field.inputValue()).not.toBe('Half of it');
+});
+
 test('documents that were chosen before the session ended are sent after the login, and show', async () => {
   const page = await openPage('/#/project/1', { mayFail: ['401', 'common/logout'] });
   await tab(page, 'Attachments').click();

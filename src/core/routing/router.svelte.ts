@@ -116,6 +116,8 @@ class Router {
   #coming: AbortController | undefined;
   #showing: AbortController | undefined;
   readonly #scrollPositions = new ScrollPositions();
+  /** The location of what shows, which stays while the next screen loads. */
+  #place = '';
 
   /** From now on every change of the location is followed, whoever makes it. */
   start(routes: readonly Route[], guard: Guard): void {
@@ -158,6 +160,7 @@ class Router {
     if (this.isLoading || path === this.location || !isOfScreen(this.location) || !isOfScreen(path)) return;
     this.#scrollPositions.keep();
     history.pushState(null, '', `#${path}`);
+    this.#place = path;
     this.#scrollPositions.markEntry();
   }
 
@@ -292,6 +295,7 @@ class Router {
     this.#leave();
     [this.#showing, this.#coming] = [this.#coming, undefined];
     this.current = next;
+    this.#place = this.location;
     ignoreSecondTap();
     try {
       next.controller?.drafts?.restore();
@@ -320,7 +324,7 @@ class Router {
   #leave(): void {
     const controller = this.current?.controller;
     controller?.leave?.();
-    controller?.drafts?.keep();
+    controller?.drafts?.keep(this.#place);
     this.#showing?.abort();
   }
 

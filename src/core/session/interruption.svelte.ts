@@ -5,7 +5,8 @@ const visitOf = (place: string | null) => `${App.readLocal('lastUserName')} ${pl
 
 /** What the router does with a screen's drafts: `keep` after its `leave`, `restore` before its `enter`. */
 export interface Drafts {
-  keep(): void;
+  /** `place` is the location at which the screen showed. */
+  keep(place: string): void;
   restore(): void;
 }
 
@@ -24,10 +25,11 @@ export function keptOverLogin<Controller extends object>(
   const unlessClosed = (draft: unknown) =>
     (draft as { isOpen?: boolean } | undefined)?.isOpen === false ? undefined : draft;
   return {
-    keep() {
+    keep(place) {
       const drafts = fields.map((field) => unlessClosed(controller[field]));
-      // Drafts are kept only if the session has ended by itself, which is when there is a place to return to.
-      kept = App.ReferLink ? { visit: visitOf(App.ReferLink), drafts } : undefined;
+      // Drafts are kept only if the session has ended by itself, which is when there is a place to return to. That is
+      // another one if the user was on the way there, perhaps to another record of this same screen.
+      kept = App.ReferLink === `#${place}` ? { visit: visitOf(App.ReferLink), drafts } : undefined;
       if (!kept) for (const draft of drafts) (draft as { close?(): void } | undefined)?.close?.();
       fill([]);
     },
