@@ -1,7 +1,9 @@
 import type { Page, Request } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import type { JobSaveRequest } from '../../src/projects/records';
+import { isGone } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
+import { holdBack } from '../support/requests';
 
 const isSave = (request: Request) => request.url().includes('Jobs/Save');
 
@@ -148,6 +150,25 @@ describe('a new project', () => {
     await (await saved).finished();
     await page.waitForTimeout(200);
     expect([saves, hashOf(page)]).toEqual([1, '#/addressbook']);
+  });
+
+  test.each([
+    ['/#/projects', 'Create Project', 'Project Name', /projects\/details/],
+    ['/#/project/1', 'Create Job', 'Job name', /Jobs\/Details/],
+  ])('stays in sight at %s until its screen is there', async (path, add, name, nextRead) => {
+    const page = await openPage(path);
+    await page.getByRole('button', { name: add }).click();
+    const form = page.getByRole('dialog', { name: add });
+    await form.getByLabel(name).fill('Slow line');
+    const asked = page.waitForRequest(nextRead);
+    const release = await holdBack(page, nextRead);
+    const button = form.getByRole('button', { name: 'Save' });
+    await button.click();
+    await asked;
+    expect(await button.getAttribute('aria-busy')).toBe('true');
+    release();
+    await form.waitFor(isGone);
+    expect(await page.getByLabel(name).inputValue()).toBe('Slow line');
   });
 
   test('that cannot be read back is said to be there, above a new list', async () => {

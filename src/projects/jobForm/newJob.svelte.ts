@@ -9,6 +9,7 @@ import { addDay } from '../../common/time/dates';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
 import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
+import { router } from '../../core/routing/router.svelte';
 import { getLngText, type Text } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import { json2date } from '../../core/server/wireDates';
@@ -33,6 +34,15 @@ interface NewJobOptions {
   project?: ProjectDetails;
   /** Gets the new job's id. The form's buttons stay locked until it has finished. */
   onsaved: (idJob: number) => unknown;
+}
+
+/**
+ * Leads from a saved form to its job or project. The form stays until that shows: on a slow line the user would
+ * otherwise look for it in the screen below, which does not know it yet.
+ */
+export async function leaveFor(path: string, form: Opening): Promise<void> {
+  router.go(path);
+  await new Promise((resolve) => form.signal.addEventListener('abort', resolve));
 }
 
 /** A job being entered, from the opening of the form to its save. */

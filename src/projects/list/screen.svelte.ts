@@ -14,7 +14,7 @@ import { texts } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
 import { layout } from '../../core/layout.svelte';
 import { type Message } from '../../ui';
-import { NewJob } from '../jobForm/newJob.svelte';
+import { leaveFor, NewJob } from '../jobForm/newJob.svelte';
 import type { JobDetails, ProjectListEntry } from '../records';
 
 export { default as view } from './Projects.svelte';
@@ -119,7 +119,7 @@ export class Controller implements Screen {
   async #openSaved(form: Opening, idJob: number): Promise<void> {
     try {
       const { Project } = await getDataWait<JobDetails>(`jobs/details/${idJob}`, {}, form.signal);
-      return router.go(`/project/${Project.IdProject}`);
+      return await leaveFor(`/project/${Project.IdProject}`, form);
     } catch (failure) {
       if (failure instanceof RequestFailure) {
         this.message = { kind: 'warning', lines: [labels.savedUnopened, getAjaxErrorText(failure)] };

@@ -7,7 +7,7 @@ import { getDataWait, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { WorkflowDialog } from '../../workflow';
 import { loadJob } from '../job';
-import { NewJob } from '../jobForm/newJob.svelte';
+import { leaveFor, NewJob } from '../jobForm/newJob.svelte';
 import type { JobDetails, JobEntry, JobFormData, ProjectDetails, ProjectFormData } from '../records';
 import { ProjectHead } from './heads/projectHead';
 import { loadJobFormData, OpenJob } from './openJob';
@@ -127,7 +127,7 @@ export class OpenProject extends Opening {
    */
   async #showNewJob(form: Opening, id: number): Promise<void> {
     if (!this.isOpen) return;
-    if (form.isOpen) return router.go(this.#pathOfJob(id));
+    if (form.isOpen) return leaveFor(this.#pathOfJob(id), form);
     const path = `projects/details/${this.record.IdProject}`;
     this.jobs = (await getDataWait<ProjectDetails | null>(path, {}, this.signal))?.Jobs ?? this.jobs;
   }
