@@ -91,7 +91,8 @@ export class Controller extends LoginScreen implements Screen {
   enter(visit: Visit): void {
     this.errorMessage = this.passwordC = this.totpcode = '';
     this.reconnectEnable = false;
-    this.showT9Keyboard = rules.alwaysHasKeypad;
+    // The list of the last visit shows on until the new one is there, and so does the keypad that belongs to it.
+    this.#showKeypad(this.userList.length > 0);
     this.clockCulture = rules.hasClock ? App.readLocal('prevUserLanguage') : '';
     const token = visit.params['access_token'];
     if (App.TCAModeClientType === 'TCADashboard') {
@@ -128,13 +129,14 @@ export class Controller extends LoginScreen implements Screen {
     }
     this.showTimeCardUserList = rules.alwaysHasList || server.ShowTimeCardUserList === true;
     if (this.showTimeCardUserList) await this.#loadUserList(signal);
-    else this.userList = [];
+    else this.#forgetUserList();
     this.allowLogin = true;
   }
 
   async #loadUserList(signal: AbortSignal): Promise<void> {
     this.reconnect = () => this.#loadUserList(signal);
     this.#isListLoaded = false;
+    const isFirst = this.userList.length === 0;
     try {
       const users = getDataWaitAnonymous<TimeCardUserListEntry[] | null>(
         'TimeCard/UserList',
@@ -143,14 +145,20 @@ export class Controller extends LoginScreen implements Screen {
       );
       this.userList = (await users) || [];
       this.#isListLoaded = true;
-      this.showT9Keyboard = true;
+      // From the last visit's list somebody may have picked a name meanwhile, and be typing the password.
+      if (isFirst) this.#showKeypad(true);
       this.errorMessage = '';
       this.reconnectEnable = false;
     } catch (failure) {
       this.showFailure(failure);
       this.reconnectEnable = true;
-      this.userList = [];
+      this.#forgetUserList();
     }
+  }
+
+  #forgetUserList(): void {
+    this.userList = [];
+    this.#showKeypad(false);
   }
 
   /** Somebody else, such as the reader of the access cards, has logged the user in. */

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
+import { holdBack } from '../support/requests';
+import { isAtRest } from '../support/routes';
 
 const open = (path = '', options: PageOptions = {}) =>
   openPage(`/terminal.html${path}`, { user: null, ...options });
@@ -27,13 +29,19 @@ test('staff pick themselves and type on the keypad', async () => {
   expect(pictures).toBeLessThan(60); // of 120
 
   const logout = page.waitForRequest('**/Common/Logout');
+  const release = await holdBack(page, /UserList/);
   await page.goBack();
   await logout;
-  await page.getByLabel('Password').waitFor();
+  await page.getByRole('button', { name: 'OK' }).waitFor();
   expect(await page.getByLabel('User Name').inputValue()).toBe('stefan.weber');
   // With his PIN still there, OK would let anybody in as him.
   expect(await page.getByLabel('Password').inputValue()).toBe('');
   expect(await page.evaluate(() => localStorage.getItem('accessToken'))).toBe('null');
+  // Whoever picks herself before the new list is there keeps what she types her letters with.
+  await page.getByRole('button', { name: 'Anna Keller' }).click();
+  release();
+  await page.waitForFunction(isAtRest);
+  expect(await page.getByRole('button', { name: 'Login' }).count()).toBe(1);
 });
 
 test('a small terminal shows the whole keypad', async () => {
