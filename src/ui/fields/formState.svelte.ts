@@ -59,7 +59,9 @@ export class FormState {
   async #run(kind: 'save' | 'delete', steps: Steps, { staysOpen }: SendOptions = {}): Promise<boolean> {
     this.sending = kind;
     this.errors.clear();
-    if (kind === 'save') this.noteSave(); // some forms stay open until the list has come again
+    if (kind === 'save')
+      this.noteSave(); // some forms stay open until the list has come again
+    else lastSave = -Infinity; // what a deletion changes in the rows beside it is no entry just saved
     try {
       await steps();
       if (kind === 'save') this.noteSave();

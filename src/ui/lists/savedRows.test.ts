@@ -33,3 +33,12 @@ test.each([
   expect(rows.some((row) => saved.has(row))).toBe(false);
   vi.advanceTimersByTime(10_000);
 });
+
+test('a deletion marks nothing, however soon it follows a save', async () => {
+  const saved = new SavedRows<{ Caption: string }>();
+  await new FormState().send(() => Promise.resolve());
+  await new FormState().sendDelete(() => Promise.resolve());
+  const rows = answer('Clamp, now first');
+  saved.find(answer('Bolt', 'Clamp'), rows);
+  expect(rows.some((row) => saved.has(row))).toBe(false);
+});
