@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { day } from '../../demo/dates';
 import { button, search } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
-import { watchPaths } from '../support/requests';
+import { holdBack, watchPaths } from '../support/requests';
 
 const editor = '#/project/1/job/1/items';
 const ofJob = { IdJob: 1, IdStockType2JobType: 1 };
@@ -266,6 +266,22 @@ test.each([
     ]);
   },
 );
+
+test('on a phone the tapped item or line stays in view, marked, until its form is there', async () => {
+  const page = await openPage(`/${editor}`, { size: 'small' });
+  await button(page, 'Item').tap();
+  await search(page, 'Lumo');
+  for (const row of [treeItem(page, 'Lumo Wash 19'), line(page, 'Aurel 12')]) {
+    const release = await holdBack(page, /LineItemDetails/);
+    await row.tap();
+    await row.and(page.locator('.isOpening')).waitFor();
+    release();
+    await pane(page).waitFor();
+    await treeItem(page, 'Lumo Wash 19').waitFor({ state: 'hidden' });
+    await pressAndClose(page, 'Back');
+    expect(await page.locator(':focus').innerText()).toMatch(/^Item|Aurel 12/);
+  }
+});
 
 test('a sales job has its own catalogue, and a job without the right leads back', async () => {
   const page = await openPage('/#/activity');

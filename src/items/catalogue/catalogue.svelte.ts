@@ -19,6 +19,7 @@ interface CatalogueOptions {
   listTypes: ListTypes;
   /** A pick books the item, and each one shows that. */
   adds?: boolean;
+  /** Closes the panel too, when what it shows is there. */
   onpick: (IdStockType: number) => unknown;
 }
 
@@ -56,11 +57,6 @@ export class ItemCatalogue {
   get sidePanel(): Screen['sidePanel'] {
     if (!layout.isSmall || panes.top) return undefined;
     return { isOpen: this.isPanelOpen, toggle: () => (this.isPanelOpen = !this.isPanelOpen) };
-  }
-
-  pick(IdStockType: number): unknown {
-    this.isPanelOpen = false;
-    return this.options.onpick(IdStockType);
   }
 
   treeOf(rows: TreeAnswer): ItemTree {

@@ -110,12 +110,12 @@ export class Controller implements Screen<Loaded> {
     this.jobData = this.bill = this.catalogue = undefined;
   }
 
-  addItem(IdStockType: number): void {
-    this.#openItemLine(true, IdStockType);
+  addItem(IdStockType: number): Promise<void> | undefined {
+    return this.#openItemLine(true, IdStockType);
   }
 
-  editItem(IdST2J: number): void {
-    this.#openItemLine(false, IdST2J);
+  editItem(IdST2J: number): Promise<void> | undefined {
+    return this.#openItemLine(false, IdST2J);
   }
 
   addFreeLine(): Promise<void> | undefined {
@@ -140,9 +140,9 @@ export class Controller implements Screen<Loaded> {
     return this.jobData;
   }
 
-  #openItemLine(isNew: boolean, id: number): void {
+  #openItemLine(isNew: boolean, id: number): Promise<void> | undefined {
     const job = this.#beginEditing();
-    if (!job) return;
+    if (!job) return undefined;
     this.itemNewAdded = isNew;
     const options = {
       job,
@@ -155,6 +155,7 @@ export class Controller implements Screen<Loaded> {
       const opened = await (isNew ? openNewLine : openBookedLine)(job, id, opening.signal);
       return (this.#itemForm = new ItemLineForm(opening, opened, options));
     });
+    return this.itemLine.loaded;
   }
 
   #openFreeLine(id: number | undefined): Promise<void> | undefined {
@@ -178,7 +179,13 @@ export class Controller implements Screen<Loaded> {
 
   /** The script is told before the pane shows, be it with its form or with a failure. */
   #dialogOf<Form>(beforeShow: keyof typeof hooks, ask: (opening: Opening) => Promise<Form>): Dialog<Form> {
-    return new Dialog((opening) => ask(opening).finally(() => opening.isOpen && hooks[beforeShow](this)));
+    const beforeShowing = (opening: Opening) => {
+      if (!opening.isOpen) return;
+      // Until now a phone's panel has shown which item was tapped.
+      if (this.catalogue) this.catalogue.isPanelOpen = false;
+      hooks[beforeShow](this);
+    };
+    return new Dialog((opening) => ask(opening).finally(() => beforeShowing(opening)));
   }
 }
 
