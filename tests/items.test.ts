@@ -76,6 +76,21 @@ test('an item is found in its category, and shows pictures, availability and doc
   await showsItem(page, 'Aurel 8 loudspeaker');
 });
 
+test('what was just uploaded shows: a picture in its tab, another document in the list', async () => {
+  const page = await openPage('/#/items/2');
+  const upload = async (name: string, mimeType: string): Promise<void> => {
+    await button(page, 'Add').click();
+    await page.locator('input[type=file]').setInputFiles({ ...photo(name), mimeType });
+    await button(page, 'Save').click();
+  };
+  await upload('dent.svg', 'image/svg+xml');
+  await page.getByText('3 / 3').waitFor();
+  await upload('repair.txt', 'text/plain');
+  await button(page, /repair\.txt/).waitFor();
+  await upload('bill.txt', 'text/plain');
+  await page.locator('.justSaved').getByText('bill.txt').waitFor();
+});
+
 test('a workshop activity for a device survives a refusal, is saved once, and raises its question', async () => {
   const page = await openPage('/#/items/1/device/3');
   await block(page, 'Device').getByText('D000103').waitFor();

@@ -68,7 +68,10 @@ export class OpenedItem extends Opening {
   reloadDocuments(): Promise<void> {
     return this.#inPlace(async () => {
       const documents = await loadDocuments(this.id, this.signal);
-      if (this.attachments) this.attachments = { ...this.attachments, documents };
+      if (!this.attachments) return;
+      const known = new Set(this.attachments.documents.map(({ Id }) => Id));
+      const uploaded = documents.filter(({ Id }) => !known.has(Id));
+      this.attachments = { ...this.attachments, documents, uploaded };
     });
   }
 

@@ -7,6 +7,7 @@ import { referToLoginExpiredToken } from '../core/session/session';
 import { texts } from '../core/language/texts';
 import { takePhoto } from '../platform/phone';
 import type { Message } from '../ui';
+import { noteSave } from '../ui/fields/formState.svelte';
 import { isStringEmpty } from '../common/values';
 import { extractFileExtension, nameOf } from '../common/fileNames';
 import { isAtWork, userNow } from './owner';
@@ -243,6 +244,7 @@ export class MultiUploadController {
   #finish(): void {
     const haveAllArrived = this.filesArray.every(({ state }) => state === 'uploaded');
     this.filesArray = [];
+    noteSave();
     this.#target.onFinished?.(haveAllArrived);
   }
 }

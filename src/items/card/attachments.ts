@@ -6,6 +6,8 @@ import type { ReferenceItem } from '../records';
 export interface ItemAttachments {
   /** The pictures among them too. */
   documents: ShortCutEntry[];
+  /** Those of the documents that the user has just uploaded. */
+  uploaded?: ShortCutEntry[];
   references: ReferenceItem[];
 }
 

@@ -10,8 +10,13 @@ interface SendOptions {
   staysOpen?: boolean;
 }
 
-/** When a form was last saved, by `performance.now()`: lists then show which row is new. */
+/** When something was last saved, by `performance.now()`. */
 export let lastSave = -Infinity;
+
+/** The lists that load after this show which row is new. */
+export function noteSave(): void {
+  lastSave = performance.now();
+}
 
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
 export class FormState {
@@ -47,9 +52,8 @@ export class FormState {
     return this.#isFree && this.#run('delete', steps, options);
   }
 
-  /** Lists now show which row is new. */
   protected noteSave(): void {
-    lastSave = performance.now();
+    noteSave();
   }
 
   get #isFree(): boolean {
