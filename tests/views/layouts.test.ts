@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
+import { holdBack } from '../support/requests';
 
 const viewOf = (page: Page, name: string) =>
   page.locator('[data-panel]').getByRole('region', { name, exact: true });
@@ -97,6 +98,17 @@ test.for([
   await viewOf(page, 'Jobs').getByText('No entries').waitFor();
   await button(page, 'R&D').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('prjStat_status-2'))).toBe('[0,1,2,3,4,5,6,7]');
+});
+
+test('on a slow line a view shows only when all above it are there, so that none moves under the hand', async () => {
+  const page = await openPage('/#/project/2');
+  const release = await holdBack(page, /ViewName=jobs/);
+  await page.getByRole('tab', { name: 'Dashboard' }).click();
+  await viewOf(page, 'Jobs').getByRole('progressbar').waitFor();
+  const below = [viewOf(page, 'Activities'), button(page, 'Team')];
+  for (const part of below) expect(await part.isVisible()).toBe(false);
+  release();
+  for (const part of below) await part.waitFor();
 });
 
 test('on the project screen a row opens its object, and its menu has only what the client can do', async () => {

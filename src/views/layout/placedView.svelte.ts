@@ -28,6 +28,8 @@ export class PlacedView extends Opening {
   errorHandling = $state('');
   /** A content that is a grid leaves it here, for the button in the heading. */
   grid = $state.raw<Grid>();
+  /** What the content has asked for, if the view grows when that comes. */
+  data = $state.raw<{ readonly isAwaited: boolean }>();
   /** What a content of status items has counted, for the heading. */
   counts = $state.raw<{ CountWarnings: number; CountInformations: number }>();
   #menuRequest: AbortController | undefined;
