@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { press } from './support/find';
+import { isGone, press } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { holdBack } from './support/requests';
 import { field, scan, shows } from './support/scanning';
 
 async function openLookup(page: Page): Promise<void> {
@@ -96,9 +97,18 @@ test('the lookup takes a typed code at once, and an answer after Cancel leads no
   await press(page, 'Search');
   await shows(page, 'Please select an image or enter a barcode.');
   await tellServer(page, 'delay=300');
+  const answer = await holdBack(page, /items\/details/i);
   await scan(page, 'unknown', '116-053', 'P2');
   await expect.poll(() => hashOf(page)).toBe('#/items/53');
   await shows(page, 'These scans were not completed: P2');
+  const pane = page.locator('#modalBarcodeUpload');
+  await pane.locator('[aria-busy=true]').waitFor();
+  answer();
+  await pane.waitFor(isGone);
+
+  await openLookup(page);
+  await scan(page, '116-053');
+  await pane.waitFor(isGone);
 });
 
 test.for([

@@ -32,6 +32,7 @@ export class LookupForm extends FormState {
   /** Nothing is saved here: the next code can be scanned while this one is looked up. */
   override readonly errors = new FormErrors();
 
+  /** `onfound` is called where the object shows already. */
   constructor(readonly onfound: () => void) {
     super();
   }
@@ -86,10 +87,13 @@ export class LookupForm extends FormState {
     if (lookup.outcome !== 'found') return this.#refuse(lookup.text);
     const path = pathOfObject(lookup.object);
     if (!path) return this.#refuse(rules.tellsNotFound ? lookup.object.Caption : labels.invalid);
+    const isThere = path === router.location;
     // The route changes first, so that the codes behind this one are named on the new screen.
     router.replace(path);
     this.close();
-    this.onfound();
+    if (isThere) return this.onfound();
+    // The lookup goes with the visit. Until the object shows, there would only be the menu that it was opened from.
+    this.sending = 'save';
   }
 
   #inform(text: string): void {
