@@ -99,7 +99,11 @@ test('two riggers are planned, priced, filled and deleted again', async () => {
     ...{ DistanceInAction: 100, DistancePayment: 0.5, FixedCostDistancePayment: 0.3 },
   });
 
+  const arrive = await holdBack(page, /Resources\/SaveAllocation/);
   await assign(page, 'Sommer Events');
+  await openRows(page).getByRole('progressbar').waitFor();
+  expect(await page.getByText('No resources have been assigned yet.').count()).toBe(0);
+  arrive();
   await tellServer(page, 'fail=SetAllocationState');
   await page.getByLabel('Status: Sommer').selectOption('Confirmed');
   await openRows(page).getByText('told to fail').waitFor();

@@ -1,3 +1,4 @@
+import { SvelteSet } from 'svelte/reactivity';
 import { AddressPicker, type AddressDetails } from '../../addresses';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
@@ -27,7 +28,10 @@ export class Allocations {
   staffPicker = $state.raw<AddressPicker>();
   resourcePicker = $state.raw<ResourcePicker>();
   card = $state.raw<Dialog<AddressDetails>>();
-  readonly #deleting = new Set<number>();
+  /** How many new ones are on their way to the list. */
+  assigning = $state(0);
+  /** Those that are on their way out of it. */
+  readonly deleting = new SvelteSet<number>();
 
   /** If no `record` is given, the caller has to load `details`. */
   constructor(
@@ -71,12 +75,12 @@ export class Allocations {
   }
 
   async deleteResourceAllocation({ IdResourceAllocation: id }: ResourceAllocation): Promise<void> {
-    if (this.#deleting.has(id)) return;
-    this.#deleting.add(id);
+    if (this.deleting.has(id)) return;
+    this.deleting.add(id);
     try {
       await this.changes.add(() => saveData(`Resources/DeleteAllocation/${id}`, {}));
     } finally {
-      this.#deleting.delete(id);
+      this.deleting.delete(id);
     }
   }
 
@@ -87,9 +91,14 @@ export class Allocations {
     });
   }
 
-  #assign(resource: AssignedResource): Promise<void> {
+  async #assign(resource: AssignedResource): Promise<void> {
     const ResourceFunctionAllocation = { IdResourceFunctionAllocation: this.id };
-    return this.#save({ ...resource, Factor: 1, ResourceFunctionAllocation });
+    this.assigning++;
+    try {
+      await this.#save({ ...resource, Factor: 1, ResourceFunctionAllocation });
+    } finally {
+      this.assigning--;
+    }
   }
 
   #save(request: ResourceAllocationSaveRequest): Promise<void> {
