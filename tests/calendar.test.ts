@@ -30,7 +30,7 @@ test('on a phone a bar can be hit and shows that it was, in two lines and withou
   const text = await done.evaluate((bar) => [bar.scrollHeight, bar.firstElementChild?.clientHeight]);
   expect(text).toEqual([32, 30]);
   await page.setViewportSize({ width: 1280, height: 800 });
-  expect((await shown())[1]).toBe(true);
+  await expect.poll(async () => (await shown())[1]).toBe(true);
 
   await tellServer(page, 'delay=500');
   await done.click();
