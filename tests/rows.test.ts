@@ -28,6 +28,17 @@ test.each([
     });
   await expect.poll(isInView).toBe(true);
   await row.waitFor({ state: 'detached' });
+
+  // Also where the row shows nothing of what was changed.
+  await page
+    .getByRole(size === 'large' ? 'row' : 'listitem')
+    .getByText('Order new straps')
+    .first()
+    .click();
+  await page.getByRole('textbox', { name: 'Text', exact: true }).fill('Two of each');
+  await press(page, 'Save');
+  await row.waitFor();
+  expect(await row.innerText()).toContain('Order new straps');
 });
 
 test.each(['large', 'small'] as const)(

@@ -1,5 +1,6 @@
 import { Opening } from '../../common/opening.svelte';
 import { RequestFailure } from '../../core/server/requests';
+import { openingEntry } from '../lists/tapped.svelte';
 import { FormErrors } from './formErrors.svelte';
 
 /** The requests of one press of a button, in their order. The first that fails ends them. */
@@ -12,10 +13,13 @@ interface SendOptions {
 
 /** When something was last saved, by `performance.now()`. */
 export let lastSave = -Infinity;
+/** The entry of a list or calendar whose form that was. */
+export let savedEntry: unknown;
 
 /** The lists that load after this show which row is new. */
-export function noteSave(): void {
+export function noteSave(entry?: unknown): void {
   lastSave = performance.now();
+  savedEntry = entry;
 }
 
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
@@ -26,6 +30,8 @@ export class FormState {
    * remain visible until the next screen is there.
    */
   sending = $state<'save' | 'delete'>();
+
+  readonly #entry = openingEntry;
 
   /** A form in a dialog shares the dialog's opening. */
   constructor(readonly opening = new Opening()) {}
@@ -53,7 +59,7 @@ export class FormState {
   }
 
   protected noteSave(): void {
-    noteSave();
+    noteSave(this.#entry);
   }
 
   get #isFree(): boolean {

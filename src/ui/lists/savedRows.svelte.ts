@@ -1,4 +1,4 @@
-import { lastSave } from '../fields/formState.svelte';
+import { lastSave, savedEntry } from '../fields/formState.svelte';
 
 /** In milliseconds. On a slow line the list comes seconds after the save; the mark fades in `theme.css`. */
 const times = { patience: 10_000, mark: 2000 };
@@ -11,6 +11,8 @@ let lastShown = 0;
 /** The rows that a form has just added or changed, by which the user sees that it has worked. */
 export class SavedRows<Row> {
   #marked = $state.raw<readonly Row[]>([]);
+  /** The save after which this list has come again. */
+  #seen = 0;
 
   has(row: Row): boolean {
     return this.#marked.includes(row);
@@ -24,7 +26,13 @@ export class SavedRows<Row> {
     if (rows.some((row) => old.has(row))) return -1;
     // By their content, since not every list has keys.
     const known = new Set(before.map((row) => JSON.stringify(row)));
-    const saved = rows.filter((row) => !known.has(JSON.stringify(row)));
+    let saved = rows.filter((row) => !known.has(JSON.stringify(row)));
+    if (saved.length === 0 && this.#seen !== lastSave) {
+      // Its row shows nothing of what was changed, such as an activity's text.
+      const entry = JSON.stringify(savedEntry);
+      saved = rows.filter((row) => JSON.stringify(row) === entry);
+    }
+    this.#seen = lastSave;
     const [first] = saved;
     if (!first || saved.length > mostRows) return -1;
     this.#marked = saved;

@@ -1,6 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FormState } from '../fields/formState.svelte';
 import { SavedRows } from './savedRows.svelte';
+import { markTapped } from './tapped.svelte';
+
+type Row = { Caption: string };
 
 const bolt = { Caption: 'Bolt' };
 const clamp = { Caption: 'Clamp' };
@@ -41,4 +44,25 @@ test('a deletion marks nothing, however soon it follows a save', async () => {
   const rows = answer('Clamp, now first');
   saved.find(answer('Bolt', 'Clamp'), rows);
   expect(rows.some((row) => saved.has(row))).toBe(false);
+});
+
+test('a save that no row shows marks the row that was opened, and a later reload nothing', async () => {
+  const saved = new SavedRows<Row>();
+  const [before, rows, later] = [1, 2, 3].map(() => answer('Bolt', 'Nut')) as [Row[], Row[], Row[]];
+  const marked = (shown: Row[]) => shown.filter((row) => saved.has(row)).map(({ Caption }) => Caption);
+  void markTapped(before[1]);
+  const form = new FormState();
+  await vi.advanceTimersByTimeAsync(100);
+  await form.send(() => Promise.resolve());
+  saved.find(before, rows);
+  expect(marked(rows)).toEqual(['Nut']);
+  saved.find(rows, later);
+  expect(marked(later)).toEqual([]);
+
+  // Such as a question that has come by itself.
+  vi.advanceTimersByTime(2000);
+  await new FormState().send(() => Promise.resolve());
+  saved.find(later, rows);
+  expect(marked(rows)).toEqual([]);
+  vi.advanceTimersByTime(10_000);
 });
