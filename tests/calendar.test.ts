@@ -34,9 +34,9 @@ test('on a phone a bar can be hit and shows that it was, in two lines and withou
 
   await tellServer(page, 'delay=500');
   await done.click();
-  await page.locator('.bar.isTapped').waitFor();
+  await page.locator('.bar.isMarked').waitFor();
   await page.getByRole('dialog').waitFor();
-  await page.locator('.bar.isTapped').waitFor(isGone);
+  await page.locator('.bar.isMarked').waitFor(isGone);
 });
 
 test('months are paged and picked, also while the server is slow or fails', async () => {
@@ -94,6 +94,7 @@ test('a holiday is added, refused, changed and deleted on a phone', async () => 
   }
 
   await add(10, 18);
+  await page.locator('.bar.isMarked').getByText('Lisbon').first().waitFor();
   await expect.poll(() => holiday.count()).toBe(2);
   await add(12, 13);
   await stateDialog(page).getByText('You already have a status in this period.').waitFor();

@@ -52,6 +52,7 @@ export { default as Popup } from './Popup.svelte';
 export { default as PopupMenu } from './menu/PopupMenu.svelte';
 export { default as ProgressBar } from './ProgressBar.svelte';
 export { rowIndexOf } from './lists/rowElements';
+export { SavedRows } from './lists/savedRows.svelte';
 export { default as SearchPane } from './panes/SearchPane.svelte';
 export { default as Section } from './Section.svelte';
 export { default as TabButtons } from './buttons/TabButtons.svelte';

@@ -1,4 +1,4 @@
-import { addMonth } from '../../common/time/dates';
+import { addMonth, isSameDate } from '../../common/time/dates';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../../common/screenTitles';
 import { App } from '../../core/app.svelte';
@@ -8,6 +8,7 @@ import type { Screen, Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { getLngText } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
+import { SavedRows } from '../../ui';
 import { openEntryDialog, type EntryDialog } from '../entryDialog';
 import type { DashboardCalendarEntry } from '../records';
 import { ResourceStateDialog } from '../resourceState/dialog.svelte';
@@ -30,6 +31,7 @@ export class Controller implements Screen {
   readonly entries = new NewestAnswer((signal) =>
     getDataWait<DashboardCalendarEntry[] | null>('dashboard/calendar/', queryOf(this.month), signal),
   );
+  readonly saved = new SavedRows<DashboardCalendarEntry>();
   dialog = $state.raw<EntryDialog>();
   readonly drafts = keptOverLogin(this, 'dialog');
   /** The kinds of bars that have a detail. */
@@ -73,7 +75,11 @@ export class Controller implements Screen {
     return dialog.loaded;
   }
 
-  #reload(): Promise<void> {
-    return this.prepareCalendar(rules.changeKeepsMonth ? this.month : new Date());
+  async #reload(): Promise<void> {
+    const { month } = this;
+    const { answer } = this.entries;
+    await this.prepareCalendar(rules.changeKeepsMonth ? month : new Date());
+    // The entries of another month are all new.
+    if (answer && isSameDate(month, this.month)) this.saved.find(answer, this.entries.answer ?? []);
   }
 }
