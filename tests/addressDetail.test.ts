@@ -126,7 +126,10 @@ test('the timeline pages, opens what can be opened, and keeps nothing of an earl
 
   await Promise.all([page.waitForResponse(/TimeLine/), showAgain()]);
   const opened = watchRequests(page, (request) => /Activities\/Details\/\d+/.exec(request.url())?.[0]);
+  const details = await holdBack(page, /Activities\/Details/);
   await button(page, 'Entry 3').click();
+  await timeline.locator('.isTapped').getByText('Entry 3').waitFor();
+  details();
   // The buttons move down when the activity's text comes, and a click at that moment would miss.
   await dialog(page).locator('iframe').waitFor();
   await button(dialog(page), 'Cancel').click();
