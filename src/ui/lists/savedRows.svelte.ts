@@ -26,11 +26,12 @@ export class SavedRows<Row> {
     if (rows.some((row) => old.has(row))) return -1;
     // By their content, since not every list has keys.
     const known = new Set(before.map((row) => JSON.stringify(row)));
-    let saved = rows.filter((row) => !known.has(JSON.stringify(row)));
+    const contents = rows.map((row) => JSON.stringify(row));
+    let saved = rows.filter((_, index) => !known.has(contents[index] ?? ''));
     if (saved.length === 0 && this.#seen !== lastSave) {
       // Its row shows nothing of what was changed, such as an activity's text.
       const entry = JSON.stringify(savedEntry);
-      saved = rows.filter((row) => JSON.stringify(row) === entry);
+      saved = rows.filter((_, index) => contents[index] === entry);
     }
     this.#seen = lastSave;
     const [first] = saved;
@@ -39,6 +40,9 @@ export class SavedRows<Row> {
     setTimeout(() => this.#marked === saved && (this.#marked = []), times.mark);
     if (lastShown === lastSave) return -1;
     lastShown = lastSave;
-    return rows.indexOf(first);
+    const index = rows.indexOf(first);
+    // Where it has kept its place, it is in view already, or was saved from elsewhere on the screen: nothing shall jump.
+    const next = contents.indexOf(JSON.stringify(before[index]));
+    return rows.length === before.length && (next < 0 || next === index) ? -1 : index;
   }
 }

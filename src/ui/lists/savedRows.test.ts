@@ -66,3 +66,13 @@ test('a save that no row shows marks the row that was opened, and a later reload
   expect(marked(rows)).toEqual([]);
   vi.advanceTimersByTime(10_000);
 });
+
+test.each([
+  { what: 'a new row is scrolled to', rows: answer('Bolt', 'Nut', 'Clamp'), place: 2 },
+  { what: 'one that has moved too', rows: answer('Nut', 'Bolt, long'), place: 1 },
+  { what: 'one in its old place is not', rows: answer('Bolt', 'Nut, wide'), place: -1 },
+])('after a save $what', async ({ rows, place }) => {
+  vi.advanceTimersByTime(1);
+  await new FormState().send(() => Promise.resolve());
+  expect(new SavedRows<Row>().find(answer('Bolt', 'Nut'), rows)).toBe(place);
+});
