@@ -83,12 +83,14 @@ test('the filters of the room plan reach the server, and a chosen room stands in
   expect([await chosenIn(page, 'Site'), await chosenIn(page, 'Room')]).toEqual(['Valbrune', 'Galerie']);
 });
 
-test('a phone shows the whole names of rooms, in two lines if need be', async () => {
-  const page = await openPage('/#/roomplan', { size: { width: 390, height: 800 } });
+test('a phone shows the whole names of rooms, in two lines if need be, and the longest dates', async () => {
+  const page = await openPage('/#/roomplan', { user: 'marie', size: 'small' });
+  await page.setViewportSize({ width: 390, height: 800 });
+  await typeDate(page, '#inputDateFrom', '28 mars 2070');
   await band(page, 'Riesling Room').waitFor();
-  const cut = page.locator('.bold[data-band] span').evaluateAll((names) => {
+  const cut = page.locator('.bold[data-band] span, #inputDateFrom').evaluateAll((names) => {
     const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth;
-    return names.filter(isCut).map((name) => name.textContent);
+    return names.filter(isCut).map((name) => name.textContent || name.id);
   });
   expect(await cut).toEqual([]);
 });
