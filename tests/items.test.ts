@@ -207,7 +207,11 @@ test('the next item shows at the same place with the same tab, even if it is pic
   await showsItem(page, 'Aurel 12 loudspeaker');
   await page.getByRole('tab', { name: 'Associated Item' }).click();
   await page.evaluate(() => scrollTo(0, 300));
+  const answer = await holdBack(page, /Items\/Details\/3/);
   await button(page, 'Aurel 15 loudspeaker').click();
+  const progress = await page.locator('#divItems').getByRole('progressbar').boundingBox();
+  expect(progress?.y).toBeGreaterThan(0);
+  answer();
   await showsItem(page, 'Aurel 15 loudspeaker');
   expect(await page.getByRole('tab', { selected: true }).innerText()).toBe('Associated Item');
   expect(await page.evaluate(() => scrollY)).toBe(300);
