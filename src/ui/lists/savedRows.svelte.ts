@@ -19,7 +19,11 @@ export class SavedRows<Row> {
   }
 
   /** The list has come again. Gives the place of the row that is to be scrolled to, or -1. */
-  find(before: readonly Row[] | undefined, rows: readonly Row[]): number {
+  find(
+    before: readonly Row[] | undefined,
+    rows: readonly Row[],
+    key?: (row: Row) => string | number,
+  ): number {
     if (!before || performance.now() - lastSave > times.patience) return -1;
     // Rows that stay were not asked for again: a branch of a tree was opened, or a group.
     const old = new Set(before);
@@ -27,10 +31,10 @@ export class SavedRows<Row> {
     // By their content, since not every list has keys.
     const known = new Set(before.map((row) => JSON.stringify(row)));
     const contents = rows.map((row) => JSON.stringify(row));
+    const entry = JSON.stringify(savedEntry);
     let saved = rows.filter((_, index) => !known.has(contents[index] ?? ''));
     if (saved.length === 0 && this.#seen !== lastSave) {
       // Its row shows nothing of what was changed, such as an activity's text.
-      const entry = JSON.stringify(savedEntry);
       saved = rows.filter((_, index) => contents[index] === entry);
     }
     this.#seen = lastSave;
@@ -40,6 +44,9 @@ export class SavedRows<Row> {
     setTimeout(() => this.#marked === saved && (this.#marked = []), times.mark);
     if (lastShown === lastSave) return -1;
     lastShown = lastSave;
+    // Another row that has come with the change, such as a question about what is done, leads nobody away.
+    const opened = before.find((row) => JSON.stringify(row) === entry);
+    if (opened && !(key && key(opened) === key(first))) return -1;
     const index = rows.indexOf(first);
     // Where it has kept its place, it is in view already, or was saved from elsewhere on the screen: nothing shall jump.
     const next = contents.indexOf(JSON.stringify(before[index]));

@@ -76,3 +76,18 @@ test.each([
   await new FormState().send(() => Promise.resolve());
   expect(new SavedRows<Row>().find(answer('Bolt', 'Nut'), rows)).toBe(place);
 });
+
+test('the row that was opened is followed to its new place, but not what has come in its stead', async () => {
+  const opened = { id: 1, day: 1 };
+  const other = { id: 2, day: 2 };
+  void markTapped(opened);
+  const form = new FormState();
+  await vi.advanceTimersByTimeAsync(100);
+  const placeOf = async (rows: (typeof other)[]) => {
+    vi.advanceTimersByTime(1);
+    await form.send(() => Promise.resolve(), { staysOpen: true });
+    return new SavedRows<typeof other>().find([opened, other], rows, ({ id }) => id);
+  };
+  expect(await placeOf([{ ...other }, { id: 1, day: 3 }])).toBe(1);
+  expect(await placeOf([{ ...other }, { id: 3, day: 3 }])).toBe(-1);
+});
