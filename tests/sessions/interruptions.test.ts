@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, press, tab } from '../support/find';
 import { openPage } from '../support/page';
+import { functionRow } from '../support/resources';
 
 const endSession = (page: Page) =>
   page.evaluate(() => {
@@ -98,6 +99,20 @@ test('whoever was on the way to another project as the session ended finds that 
   await logIn(page);
   await page.getByRole('heading', { name: /-0002 / }).waitFor();
   expect(await field.inputValue()).not.toBe('Half of it');
+});
+
+test('an open row of a job’s resources is back after the login, with the quantity that was typed', async () => {
+  const page = await openPage('/#/project/1/job/1/resource', { mayFail: ['401', 'common/logout'] });
+  await functionRow(page, 'Stagehand').click();
+  const quantity = page.getByLabel(/^Quantity: /);
+  await quantity.fill('7');
+  await endSession(page);
+  await page.keyboard.press('Tab');
+  await logIn(page);
+  await expect.poll(() => quantity.inputValue()).toBe('7');
+  const sent = page.waitForRequest('**/Resources/SaveAllocation/*');
+  await page.keyboard.press('Tab');
+  expect((await sent).postDataJSON()).toMatchObject({ Factor: 7 });
 });
 
 test('documents that were chosen before the session ended are sent after the login, and show', async () => {

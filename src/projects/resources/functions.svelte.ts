@@ -64,6 +64,14 @@ export class ResourceFunctions {
     return allocations.details.load();
   }
 
+  /** Opens these rows again, with what was being typed there. */
+  reopen(rows: readonly Allocations[]): void {
+    for (const { id, changes } of rows) {
+      void this.openRow(id);
+      changes.drafts.forEach((text, name) => this.allocationsOf(id)?.changes.drafts.set(name, text));
+    }
+  }
+
   closeRow(id: number): void {
     this.allocationsOf(id)?.details.abort();
     this.openRows = this.openRows.filter((allocations) => allocations.id !== id);

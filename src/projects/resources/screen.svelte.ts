@@ -46,7 +46,7 @@ export class Controller implements Screen<PlannedFunctions> {
   functions = $state.raw<PlannedFunctions>();
   dialog = $state.raw<FunctionDialog>();
   workflow = $state.raw<WorkflowDialog>();
-  readonly drafts = keptOverLogin(this, 'dialog', 'workflow');
+  readonly drafts = keptOverLogin(this, 'functions', 'dialog', 'workflow');
 
   get title(): string {
     return numbered(this.functions?.job);
@@ -76,7 +76,9 @@ export class Controller implements Screen<PlannedFunctions> {
   }
 
   enter(_visit: Visit, functions: PlannedFunctions): void {
+    const { openRows = [] } = this.functions ?? {};
     this.functions = functions;
+    functions.reopen(openRows);
   }
 
   /** Without an id the user plans a new one. */
