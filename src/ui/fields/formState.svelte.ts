@@ -69,9 +69,10 @@ export class FormState {
   async #run(kind: 'save' | 'delete', steps: Steps, { staysOpen }: SendOptions = {}): Promise<boolean> {
     this.sending = kind;
     this.errors.clear();
-    if (kind === 'save')
-      this.noteSave(); // some forms stay open until the list has come again
-    else lastSave = -Infinity; // what a deletion changes in the rows beside it is no entry just saved
+    // A save counts from now on, since some forms stay open until the list has come again. What a deletion changes in the
+    // rows beside it was not saved.
+    if (kind === 'save') this.noteSave();
+    else lastSave = -Infinity;
     try {
       await steps();
       if (kind === 'save') this.noteSave();

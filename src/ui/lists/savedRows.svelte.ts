@@ -1,5 +1,8 @@
 import { lastSave, savedEntry } from '../fields/formState.svelte';
 
+/** Gives the same for a row before and after a change. */
+type Key<Row> = (row: Row) => string | number;
+
 /** In milliseconds. On a slow line the list comes seconds after the save; the mark fades in `theme.css`. */
 const times = { patience: 10_000, mark: 2000 };
 /** If more are new, the list was asked for something else. */
@@ -19,24 +22,12 @@ export class SavedRows<Row> {
   }
 
   /** The list has come again. Gives the place of the row that is to be scrolled to, or -1. */
-  find(
-    before: readonly Row[] | undefined,
-    rows: readonly Row[],
-    key?: (row: Row) => string | number,
-  ): number {
+  find(before: readonly Row[] | undefined, rows: readonly Row[], key?: Key<Row>): number {
     if (!before || performance.now() - lastSave > times.patience) return -1;
     // Rows that stay were not asked for again: a branch of a tree was opened, or a group.
     const old = new Set(before);
     if (rows.some((row) => old.has(row))) return -1;
-    // By their content, since not every list has keys.
-    const known = new Set(before.map((row) => JSON.stringify(row)));
-    const contents = rows.map((row) => JSON.stringify(row));
-    const entry = JSON.stringify(savedEntry);
-    let saved = rows.filter((_, index) => !known.has(contents[index] ?? ''));
-    if (saved.length === 0 && this.#seen !== lastSave) {
-      // Its row shows nothing of what was changed, such as an activity's text.
-      saved = rows.filter((_, index) => contents[index] === entry);
-    }
+    const saved = this.#savedAmong(rows, before);
     this.#seen = lastSave;
     const [first] = saved;
     if (!first || saved.length > mostRows) return -1;
@@ -44,12 +35,36 @@ export class SavedRows<Row> {
     setTimeout(() => this.#marked === saved && (this.#marked = []), times.mark);
     if (lastShown === lastSave) return -1;
     lastShown = lastSave;
-    // Another row that has come with the change, such as a question about what is done, leads nobody away.
-    const opened = before.find((row) => JSON.stringify(row) === entry);
-    if (opened && !(key && key(opened) === key(first))) return -1;
-    const index = rows.indexOf(first);
-    // Where it has kept its place, it is in view already, or was saved from elsewhere on the screen: nothing shall jump.
-    const next = contents.indexOf(JSON.stringify(before[index]));
-    return rows.length === before.length && (next < 0 || next === index) ? -1 : index;
+    return isWorthTheWay(first, rows, before, key) ? rows.indexOf(first) : -1;
   }
+
+  #savedAmong(rows: readonly Row[], before: readonly Row[]): readonly Row[] {
+    const known = new Set(before.map(contentOf));
+    const changed = rows.filter((row) => !known.has(contentOf(row)));
+    if (changed.length > 0 || this.#seen === lastSave) return changed;
+    // The row shows nothing of what was changed, such as an activity's text.
+    const entry = contentOf(savedEntry);
+    return rows.filter((row) => contentOf(row) === entry);
+  }
+}
+
+/** By this rows are known again, since not every list has keys, and a changed row keeps its key. */
+const contentOf = (row: unknown) => JSON.stringify(row);
+
+/** Whether the page may jump to the saved row. It need not where the user has it in view, and must not where it misleads. */
+function isWorthTheWay<Row>(
+  saved: Row,
+  rows: readonly Row[],
+  before: readonly Row[],
+  key?: Key<Row>,
+): boolean {
+  const entry = contentOf(savedEntry);
+  const opened = before.find((row) => contentOf(row) === entry);
+  // It may be another one that has come with the change, such as a question about what is done.
+  if (opened && !(key && key(opened) === key(saved))) return false;
+  if (rows.length !== before.length) return true;
+  const place = rows.indexOf(saved);
+  const formerThere = contentOf(before[place]);
+  const placeOfFormer = rows.findIndex((row) => contentOf(row) === formerThere);
+  return placeOfFormer >= 0 && placeOfFormer !== place;
 }
