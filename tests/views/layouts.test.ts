@@ -100,13 +100,40 @@ test.for([
   expect(await page.evaluate(() => localStorage.getItem('prjStat_status-2'))).toBe('[0,1,2,3,4,5,6,7]');
 });
 
+test('while a view is added or removed, the page shows which, and then goes to the new one', async () => {
+  const page = await openPage('/#/project/2', { size: 'small' });
+  await showDashboard(page, 'small');
+  await button(page, 'Edit layout').click();
+  const last = page.locator('[data-panel="0"]').getByRole('button', { name: 'Add' }).last();
+  await viewOf(page, 'Notes').locator('iframe').waitFor();
+  await last.evaluate((add) => scrollTo(0, scrollY + add.getBoundingClientRect().bottom - innerHeight));
+  await last.click();
+
+  const catalog = page.locator('#modalSelectLayoutView');
+  const add = await holdBack(page, /AddView/);
+  await catalog.getByRole('button', { name: 'Balance' }).click();
+  await catalog.getByRole('button', { name: 'Balance' }).and(page.locator('[aria-current]')).waitFor();
+  add();
+  await catalog.waitFor({ state: 'detached' });
+  const heading = page.getByRole('heading', { name: 'Balance' });
+  expect(await heading.evaluate((own) => own.getBoundingClientRect().bottom < innerHeight)).toBe(true);
+
+  const remove = await holdBack(page, /RemoveView/);
+  await button(viewOf(page, 'Balance'), 'Remove view').click();
+  await expect
+    .poll(() => viewOf(page, 'Balance').evaluate((own) => getComputedStyle(own).opacity))
+    .toBe('0.45');
+  remove();
+  await heading.waitFor({ state: 'detached' });
+});
+
 test('on a slow line a view shows only when all above it are there, so that none moves under the hand', async () => {
   const page = await openPage('/#/project/2');
   const release = await holdBack(page, /ViewName=jobs/);
   await page.getByRole('tab', { name: 'Dashboard' }).click();
   await viewOf(page, 'Jobs').getByRole('progressbar').waitFor();
   const below = [viewOf(page, 'Activities'), button(page, 'Team')];
-  for (const part of below) expect(await part.isVisible()).toBe(false);
+  for (const part of below) await part.waitFor({ state: 'hidden' });
   release();
   for (const part of below) await part.waitFor();
 });

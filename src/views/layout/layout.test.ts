@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { importAt } from '../../testing/setup';
 import { arrange, type Area } from './arrangement';
-import { categoriesOf } from './catalog';
+import { categoriesOf } from './catalog.svelte';
 import { DoFilterContextMenuChilds } from './rowMenu';
 
 const { getDataWait, saveData } = vi.hoisted(() => ({ getDataWait: vi.fn(), saveData: vi.fn() }));

@@ -1,8 +1,9 @@
+import { SvelteSet } from 'svelte/reactivity';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { getAjaxErrorText } from '../../core/server/failures';
 import type { SaveResponse } from '../../core/records';
 import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
-import { ViewCatalog } from './catalog';
+import { ViewCatalog } from './catalog.svelte';
 import type { AddViewRequest, LayoutAddress, LayoutContext, ViewLayout } from './records';
 import type { Target } from './rowMenu';
 import { getLayout, rules, type LayoutType } from './rules';
@@ -28,6 +29,9 @@ interface ViewsLayoutOptions {
   /** A view has changed something on the server. Without it the layout alone loads anew. */
   onchanged?: () => unknown;
 }
+
+/** What is sent to the server. */
+type Change = readonly [url: string, body: object];
 
 /** The names of the sub-dashboards from the top down; empty for the main layout. */
 type Path = readonly string[];
@@ -56,7 +60,7 @@ export class ViewsLayout {
    * The layout that the user has asked for last. A change that ends later reloads this one, not the one it began in.
    */
   #wanted: { code: string; path: Path };
-  readonly #running = new Set<string>();
+  readonly #running = new SvelteSet<string>();
 
   constructor(readonly options: ViewsLayoutOptions) {
     this.#wanted = { code: getLayout(options.type), path: [] };
@@ -157,8 +161,9 @@ export class ViewsLayout {
   }
 
   /** Sends a change, once however often its button is pressed, and shows the layout that `pathAfter` names. */
-  async #change<Answer>(url: string, body: object, pathAfter?: (answer: Answer) => Path): Promise<boolean> {
-    const request = JSON.stringify([url, body]);
+  async #change<Answer>(change: Change, pathAfter?: (answer: Answer) => Path): Promise<boolean> {
+    const [url, body] = change;
+    const request = JSON.stringify(change);
     if (this.#running.has(request)) return true;
     this.#running.add(request);
     const { code } = this.#wanted;
@@ -178,14 +183,22 @@ export class ViewsLayout {
     this.catalog?.close();
     const catalog = new ViewCatalog(address.Layout, (ViewName) => {
       const request: AddViewRequest = { ...address, ViewName, PlaceHolder, InsertAfterIndex };
-      return this.#change('Views/AddView', request);
+      return this.#change(['Views/AddView', request]);
     });
     this.catalog = catalog;
     await this.attempt(() => catalog.open());
   }
 
-  removeView(Name: string): Promise<boolean> {
-    return this.#change('Views/RemoveView', { ...this.#addressOf(this.#path), Name });
+  #removalOf(Name: string): Change {
+    return ['Views/RemoveView', { ...this.#addressOf(this.#path), Name }];
+  }
+
+  removeView(name: string): Promise<boolean> {
+    return this.#change(this.#removalOf(name));
+  }
+
+  isRemoving(name: string): boolean {
+    return this.#running.has(JSON.stringify(this.#removalOf(name)));
   }
 
   openChildDashboard(name: string): Promise<void> {
@@ -200,14 +213,22 @@ export class ViewsLayout {
     const path = this.#path;
     const pathAfter = (answer: (SaveResponse & { Name?: string | null }) | null) =>
       answer?.Name ? [...path, answer.Name] : path;
-    return this.#change('Views/AddSubDashboard', this.#addressOf(path), pathAfter);
+    return this.#change(['Views/AddSubDashboard', this.#addressOf(path)], pathAfter);
   }
 
   renameDashboard({ address }: ShownLayout, Caption: string): Promise<boolean> {
-    return this.#change('Views/RenameSubDashboard', { ...address, Caption });
+    return this.#change(['Views/RenameSubDashboard', { ...address, Caption }]);
+  }
+
+  #deletionOf(name: string): Change {
+    return ['Views/RemoveSubDashboard', this.#addressOf([name])];
   }
 
   deleteChildDashboard(name: string): Promise<boolean> {
-    return this.#change('Views/RemoveSubDashboard', this.#addressOf([name]));
+    return this.#change(this.#deletionOf(name));
+  }
+
+  isDeleting(name: string): boolean {
+    return this.#running.has(JSON.stringify(this.#deletionOf(name)));
   }
 }

@@ -17,6 +17,8 @@ export function categoriesOf(rows: readonly ViewListItem[]): { caption: string; 
 /** One opening of the list of views that can be added to a layout. It shows once the list is there. */
 export class ViewCatalog extends Opening {
   readonly list = new NewestAnswer((signal) => this.#ask(signal), this.signal);
+  /** The choice, while the layout is getting it. */
+  picked = $state.raw<ViewListItem>();
   #searchtext: string | undefined;
 
   constructor(
@@ -40,8 +42,14 @@ export class ViewCatalog extends Opening {
     return this.list.load();
   }
 
-  async pick({ Key }: ViewListItem): Promise<void> {
-    this.close();
-    await this.onpick(Key);
+  /** The pane stays open until the view has come, since nothing in the layout would tell that it is on its way. */
+  async pick(view: ViewListItem): Promise<void> {
+    if (this.picked) return;
+    this.picked = view;
+    try {
+      await this.onpick(view.Key);
+    } finally {
+      this.close();
+    }
   }
 }
