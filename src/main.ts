@@ -22,6 +22,10 @@ const keepFocus = () =>
   import('./shell/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => undefined);
 // The first element to get the focus is often that of a form, which shall be drawn first.
 addEventListener('focusin', () => whenIdle(keepFocus), { once: true });
+if (!CSS.supports('overflow-anchor', 'none')) {
+  const holdPlace = () => import('./shell/holdPlace').then(({ holdPlace }) => holdPlace());
+  addEventListener('scroll', () => void holdPlace().catch(() => undefined), { once: true });
+}
 mount(Page, {
   target: document.body,
   props: { barcodeLookup: () => import('./scanning/lookupPane/LookupPane.svelte') },

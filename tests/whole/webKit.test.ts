@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { findWebKit } from '../../scripts/webKit';
 import { isAtRest, sampleLocations } from '../support/routes';
@@ -63,6 +64,31 @@ inWebKit('Back closes only what lies on top in WebKit, and the next one leaves t
   await waitForTitle('Harbour Stage');
   await page.goBack();
   await waitForTitle('Address Book');
+});
+
+inWebKit('what is read stays in its place in WebKit when a row above it goes', async () => {
+  const page = await openWebKit({ size: 'small' });
+  await page.open('/#/dashboard');
+  const topOfRow = () => page.evaluate(() => document.querySelector('#asked')?.getBoundingClientRect().top);
+  const countImportant = () =>
+    page.evaluate(() => document.querySelectorAll('[aria-label=Important] [role=listitem]').length);
+  await page.evaluate(() => {
+    window.confirm = () => true;
+    const rows = [...document.querySelectorAll('[aria-label="From today"] [role=listitem]')];
+    const row = rows.find(({ textContent }) => textContent.includes('Requested'));
+    row?.setAttribute('id', 'asked');
+    row?.scrollIntoView({ block: 'center' });
+  });
+  await page.click('#asked [aria-expanded]');
+  // Nothing is held while the page scrolls.
+  await setTimeout(500);
+  const [top, count] = [await topOfRow(), await countImportant()];
+  expect(top).toBeGreaterThan(0);
+
+  await page.click('#asked button', 'Confirm');
+  await expect.poll(countImportant).toBe(count - 1);
+  await page.waitFor(isAtRest);
+  expect(await topOfRow()).toBeCloseTo(top ?? NaN, 0);
 });
 
 inWebKit('Back shows nothing of a user who has signed out, though WebKit has kept the page', async () => {
