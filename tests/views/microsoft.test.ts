@@ -125,6 +125,18 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
   await alert(page, 'Sharepoint: Error 507');
 });
 
+test('on a phone a folder with fewer entries opens from any row', async () => {
+  const page = await openPage(`/${tour}`, { user: 'clara', size: 'small' });
+  await signIn(page, () => button(page, 'Attachments').tap());
+  const rows = page.getByRole('list', { name: 'SharePoint' });
+  await rows.waitFor();
+  await rows.evaluate((list) => list.scrollIntoView({ block: 'center' }));
+  await rows.getByRole('button', { name: 'Invoices' }).tap();
+  await page.getByText('No entries').waitFor();
+  await rows.getByRole('button', { name: 'Back' }).tap();
+  await rows.getByText('Schedule.csv').waitFor();
+});
+
 test.each([
   ['Android', /\/common\/oauth2\/nativeclient\?code=/],
   ['iOS', /\/msauth\.htm\?code=/],
