@@ -51,6 +51,21 @@ export class SavedRows<Row> {
 /** By this rows are known again, since not every list has keys, and a changed row keeps its key. */
 const contentOf = (row: unknown) => JSON.stringify(row);
 
+/** Entries of the dashboard, a calendar or a day say which record they stand for, whichever list they are in. */
+function recordOf(row: unknown): string | undefined {
+  const { IdT, Id } = (row ?? {}) as Partial<Record<'IdT' | 'Id', number>>;
+  return IdT && Id ? `${IdT} ${Id}` : undefined;
+}
+
+/** Undefined where nothing was opened, or in a list whose rows can't be compared with these. */
+function isOpenedEntry<Row>(saved: Row, before: readonly Row[], key?: Key<Row>): boolean | undefined {
+  const record = recordOf(savedEntry);
+  if (record && recordOf(saved)) return recordOf(saved) === record;
+  const entry = contentOf(savedEntry);
+  const opened = before.find((row) => contentOf(row) === entry);
+  return opened && key !== undefined && key(opened) === key(saved);
+}
+
 /** Whether the page may jump to the saved row. It need not where the user has it in view, and must not where it misleads. */
 function isWorthTheWay<Row>(
   saved: Row,
@@ -58,10 +73,8 @@ function isWorthTheWay<Row>(
   before: readonly Row[],
   key?: Key<Row>,
 ): boolean {
-  const entry = contentOf(savedEntry);
-  const opened = before.find((row) => contentOf(row) === entry);
   // It may be another one that has come with the change, such as a question about what is done.
-  if (opened && !(key && key(opened) === key(saved))) return false;
+  if (isOpenedEntry(saved, before, key) === false) return false;
   if (rows.length !== before.length) return true;
   const place = rows.indexOf(saved);
   const formerThere = contentOf(before[place]);

@@ -91,3 +91,20 @@ test('the row that was opened is followed to its new place, but not what has com
   expect(await placeOf([{ ...other }, { id: 1, day: 3 }])).toBe(1);
   expect(await placeOf([{ ...other }, { id: 3, day: 3 }])).toBe(-1);
 });
+
+test('an entry that was opened is followed into another list, but nothing else that has come there', async () => {
+  const [done, question] = [
+    { IdT: 5, Id: 1 },
+    { IdT: 9, Id: 1 },
+  ];
+  void markTapped({ ...done, Caption: 'Call' });
+  const form = new FormState();
+  await vi.advanceTimersByTimeAsync(100);
+  const placeOf = async (row: typeof done) => {
+    vi.advanceTimersByTime(1);
+    await form.send(() => Promise.resolve(), { staysOpen: true });
+    return new SavedRows<typeof done>().find([], [row]);
+  };
+  expect(await placeOf(done)).toBe(0);
+  expect(await placeOf(question)).toBe(-1);
+});
