@@ -173,7 +173,15 @@ test('the quantity is marked by the figures that show, and overbooking raises it
   await pane(page).getByText('nothing will be left').waitFor();
   await field(page, 'Include Proposals').check();
   await pane(page).getByText('not enough available').waitFor();
+
+  // Booked, but not saved with its price yet: nothing in the pane may move under the eyes.
+  const release = await holdBack(page, /Items\/SaveLine/);
+  const saving = page.waitForRequest(/Items\/SaveLine/);
   await button(page, 'Save').click();
+  await saving;
+  expect(await pane(page).getByText('not enough available').isVisible()).toBe(true);
+  expect(await button(page, 'Delete').count()).toBe(0);
+  release();
   await pane(page).getByText('“Haze machine” is overbooked.').waitFor();
 });
 

@@ -128,29 +128,41 @@ export class ItemLineForm extends FormState {
 
   async #save(): Promise<void> {
     const { input } = this;
-    const goesOn = await saveAndAskScript(
-      'Items/Book',
-      bookingOf(this, input),
-      this.#options.afterSave,
-      (answer) => this.#countAsBooked(input, answer?.ID),
-    );
-    if (!goesOn) return;
-    const update = updateOf(this.job, this.line, input);
+    let booked: LineItemDetails | undefined;
     try {
+      const goesOn = await saveAndAskScript(
+        'Items/Book',
+        bookingOf(this, input),
+        this.#options.afterSave,
+        (answer) => (booked = this.#booked(input, answer?.ID)),
+      );
+      if (!goesOn) return this.#countAsBooked(booked);
+      const update = updateOf(this.job, booked ?? this.line, input);
       if (update) await saveData('Items/SaveLine', update);
     } catch (failure) {
-      this.#options.onchanged();
-      if (this.availability.rows.length > 0) void this.availability.days.load();
+      if (booked) {
+        this.#countAsBooked(booked);
+        this.#options.onchanged();
+        if (this.availability.rows.length > 0) void this.availability.days.load();
+      }
       throw failure;
     }
     this.close();
     this.#finish();
   }
 
-  /** Whatever fails after the booking, another Save must not book this quantity again. */
-  #countAsBooked({ Quantity, IdStockType2JobGroup }: LineInput, id: number | null | undefined): void {
+  #booked({ Quantity, IdStockType2JobGroup }: LineInput, id: number | null | undefined): LineItemDetails {
     const own = this.isNew && { IdStockType2Job: id, IdStockType2JobGroup, Group: null };
-    this.line = { ...this.line, ...own, Quantity: Quantity ?? 1 };
+    return { ...this.line, ...own, Quantity: Quantity ?? 1 };
+  }
+
+  /**
+   * Whatever fails after the booking, another Save must not book this quantity again. Only a form that stays open
+   * takes this over: it gets other fields and buttons by it, which would move everything while it still saves.
+   */
+  #countAsBooked(booked: LineItemDetails | undefined): void {
+    if (!booked) return;
+    this.line = booked;
     this.isNew = false;
   }
 
