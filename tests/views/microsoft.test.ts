@@ -125,12 +125,14 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
   await alert(page, 'Sharepoint: Error 507');
 });
 
-test('on a phone a folder with fewer entries opens from any row', async () => {
+test('on a phone the documents show without scrolling, and a folder with fewer entries opens from any row', async () => {
   const page = await openPage(`/${tour}`, { user: 'clara', size: 'small' });
+  // As if the project had few jobs: then nothing scrolls when the documents come.
+  await page.addStyleTag({ content: '[aria-label=Jobs] { display: none }' });
+  await button(page, 'Main Data').tap();
   await signIn(page, () => button(page, 'Attachments').tap());
   const rows = page.getByRole('list', { name: 'SharePoint' });
   await rows.waitFor();
-  await rows.evaluate((list) => list.scrollIntoView({ block: 'center' }));
   await rows.getByRole('button', { name: 'Invoices' }).tap();
   await page.getByText('No entries').waitFor();
   await rows.getByRole('button', { name: 'Back' }).tap();
