@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { answerQuestion, bars, gatherBars } from './support/calendar';
-import { button, isGone } from './support/find';
+import { button, holdAnimations, isGone } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { changeAnswer, holdBack, watchPaths } from './support/requests';
 
@@ -111,6 +111,7 @@ test('on a slow line a list shows only when all above it are there, so that none
   const last = page.waitForResponse(/type=3/);
   await page.reload();
   await last;
+  await holdAnimations(page);
   await page.waitForTimeout(1500);
   expect(await section('Important').isVisible()).toBe(false);
   week();

@@ -244,7 +244,8 @@ export class MultiUploadController {
   #finish(): void {
     const haveAllArrived = this.filesArray.every(({ state }) => state === 'uploaded');
     this.filesArray = [];
-    noteSave();
+    // Attachments belong to what their form has saved, and that has noted it.
+    if (this.#target.id !== undefined) noteSave();
     this.#target.onFinished?.(haveAllArrived);
   }
 }

@@ -53,3 +53,7 @@ export async function pickHour(page: Page, label: string, later: number): Promis
   for (const key of [...Array<string>(later).fill('ArrowUp'), 'Enter', 'Enter'])
     await page.keyboard.press(key);
 }
+
+/** However busy the machine is, what an animation keeps out of sight for some seconds stays there. */
+export const holdAnimations = (page: Page) =>
+  page.addStyleTag({ content: '* { animation-duration: 1000s !important }' });

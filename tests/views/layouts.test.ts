@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button } from '../support/find';
+import { button, holdAnimations } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { holdBack } from '../support/requests';
 
@@ -129,11 +129,12 @@ test('while a view is added or removed, the page shows which, and then goes to t
 
 test('on a slow line a view shows only when all above it are there, so that none moves under the hand', async () => {
   const page = await openPage('/#/project/2');
+  await holdAnimations(page);
   const release = await holdBack(page, /ViewName=jobs/);
   await page.getByRole('tab', { name: 'Dashboard' }).click();
   await viewOf(page, 'Jobs').getByRole('progressbar').waitFor();
   const below = [viewOf(page, 'Activities'), button(page, 'Team')];
-  for (const part of below) await part.waitFor({ state: 'hidden' });
+  for (const part of below) expect(await part.isVisible()).toBe(false);
   release();
   for (const part of below) await part.waitFor();
 });
