@@ -254,6 +254,9 @@ test('a layout of views stands in place of week and lists, and leads to panes an
   const requested = rows(page, 'Important', 'Requested');
   await requested.first().waitFor();
   await view('Week').locator('.bar').first().waitFor();
+  // The colour of a row stands at its edge.
+  const [row, card] = [await requested.first().boundingBox(), await view('Important').boundingBox()];
+  expect(row?.x).toBeGreaterThanOrEqual(card?.x ?? NaN);
   expect(await page.getByText('Weekly overview').count()).toBe(0);
 
   await pageWeek(page, 'Next week');
