@@ -92,6 +92,7 @@ test.each([
   const page = await openTimeCard(api);
   const watch = { Caption: 'Night watch', DateStart: day(0, '19:00'), DateEnd: day(0, '23:00') };
   await changeAnswer(page, /TimeCard\/Details/, { ResourceAllocations: [watch] });
+  await block(page, 'Recordings').waitFor();
   await page.evaluate('RefreshContent()');
   await button(block(page, 'Recordings'), opener).first().click();
   const form = formOf(page);
@@ -112,6 +113,7 @@ test('a recording of a planned night ends in the same one of the two hours that 
   const night = { TraceStart: '2026-10-24T20:00:00.000Z', TraceEnd: '2026-10-25T01:30:00.000Z' };
   const watch = { Caption: 'Night watch', DateStart: night.TraceStart, DateEnd: night.TraceEnd };
   await changeAnswer(page, /TimeCard\/Details/, { ResourceAllocations: [watch] });
+  await block(page, 'Recordings').waitFor();
   await page.evaluate('RefreshContent()');
   await button(block(page, 'Recordings'), /Night watch/).click();
   await enter(formOf(page), 'Date', '2026-10-24');
