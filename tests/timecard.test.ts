@@ -121,6 +121,21 @@ test('who signs out while an arrival waits for the position is clocked all the s
   expect(steps).toEqual(['StartWorkTrace', 'Logout']);
 });
 
+test.each([
+  { path: '/#/', size: 'large', leave: 'Sign Out', login: '#/login' },
+  { path: '/terminal.html', size: 'small', leave: 'User logoff', login: '#/tcalogin' },
+] as const)('a log-out at $path waits for no reload, and the login tells of a failed step', async (own) => {
+  const page = await openPage(own.path, { user: 'tom', size: own.size, mayFail: ['TimeCard'] });
+  const step = button(page, /^Departure/);
+  await step.waitFor();
+  await holdBack(page, /TimeCard\/Details/);
+  await tellServer(page, 'delay=400&fail=TimeCard:500');
+  await step.click();
+  await button(page, own.leave).click();
+  await expect.poll(() => hashOf(page)).toBe(own.login);
+  await page.getByText(/told to fail/).waitFor();
+});
+
 test.each(['timetracking', ''])(
   'who was clocked elsewhere reads so at /#/%s, and can leave',
   async (path) => {

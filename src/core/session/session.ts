@@ -62,17 +62,23 @@ export function LogMeOutAndReferToLogin(withReferLink: boolean): Promise<void> {
   return returning;
 }
 
-let lastStep: Promise<unknown> | undefined;
+let runningStep: Promise<unknown> | undefined;
 
 /** The user's own log-out waits for this step: people tap it right after their departure, which must not get lost. */
 export function finishBeforeSignOut(step: Promise<unknown>): void {
-  lastStep = step;
+  runningStep = step;
+  const end = () => runningStep === step && (runningStep = undefined);
+  step.then(end, end);
 }
 
 export async function signOut(): Promise<void> {
   const session = sessionSignal();
-  await lastStep;
-  if (!session.aborted) await LogMeOutAndReferToLogin(false);
+  const step = runningStep;
+  await Promise.allSettled([step]);
+  if (session.aborted) return;
+  await LogMeOutAndReferToLogin(false);
+  // If it has failed, the login says so: nobody else would.
+  await step;
 }
 
 /** For a session that ended by itself: the next login continues where the user was. */

@@ -183,7 +183,6 @@ export class Clocking {
   #run(steps: () => Promise<void>): Promise<void> {
     const running = steps();
     this.#waitFor(running, new Promise((resolve) => setTimeout(resolve, shortestWait)));
-    finishBeforeSignOut(this.#done);
     const own = (runningStep = { session: sessionSignal(), done: this.#done });
     void own.done.then(() => {
       if (runningStep === own) runningStep = undefined;
@@ -198,8 +197,13 @@ export class Clocking {
 
   async #send(step: ClockingStep, send: Send): Promise<void> {
     this.#options.onstart?.();
-    const { position, warning } = await locate();
-    const answer = await send(position);
+    const sending = locate().then(async ({ position, warning }) => ({
+      warning,
+      answer: await send(position),
+    }));
+    // What is loaded afterwards would keep somebody signed in for minutes when the line is down.
+    finishBeforeSignOut(sending);
+    const { answer, warning } = await sending;
     await this.#options.onclocked({ step, ID: answer?.ID, warning });
   }
 }
