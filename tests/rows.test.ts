@@ -15,7 +15,8 @@ test.each([
     await enter(page, 'End Date', day(60).slice(0, 10));
     await enter(page, 'Start Date', day(60).slice(0, 10));
   } else {
-    await page.getByRole('listitem').getByText('Quotation for').first().click();
+    // The whole row: a second try of the click would leave all but the text that it aims at below the window.
+    await page.getByRole('listitem').filter({ hasText: 'Quotation for' }).first().click();
   }
   await field(page, 'Caption').fill('Order new straps');
   await press(page, 'Save');

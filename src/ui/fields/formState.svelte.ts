@@ -15,11 +15,14 @@ interface SendOptions {
 export let lastSave = -Infinity;
 /** The entry of a list or calendar whose form that was. */
 export let savedEntry: unknown;
+/** How far the page was scrolled then. */
+export let scrolledAtSave = 0;
 
 /** The lists that load after this show which row is new. */
 export function noteSave(entry?: unknown): void {
   lastSave = performance.now();
   savedEntry = entry;
+  scrolledAtSave = scrollY;
 }
 
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */

@@ -1,4 +1,4 @@
-import { lastSave, savedEntry } from '../fields/formState.svelte';
+import { lastSave, savedEntry, scrolledAtSave } from '../fields/formState.svelte';
 
 /** Gives the same for a row before and after a change. */
 type Key<Row> = (row: Row) => string | number;
@@ -7,6 +7,8 @@ type Key<Row> = (row: Row) => string | number;
 const times = { patience: 10_000, mark: 2000 };
 /** If more are new, the list was asked for something else. */
 const mostRows = 3;
+/** In pixels. Rows that come or go above what is read scroll the page that far by themselves. */
+const longestShift = 150;
 
 /** Of several lists that show the new row, the first to come scrolls to it. */
 let lastShown = 0;
@@ -35,6 +37,8 @@ export class SavedRows<Row> {
     setTimeout(() => this.#marked === saved && (this.#marked = []), times.mark);
     if (lastShown === lastSave) return -1;
     lastShown = lastSave;
+    // On a slow line the user has gone on reading elsewhere.
+    if (Math.abs(scrollY - scrolledAtSave) > longestShift) return -1;
     return isWorthTheWay(first, rows, before, key) ? rows.indexOf(first) : -1;
   }
 

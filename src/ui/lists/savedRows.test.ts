@@ -77,6 +77,17 @@ test.each([
   expect(new SavedRows<Row>().find(answer('Bolt', 'Nut'), rows)).toBe(place);
 });
 
+test('who has scrolled on since the save is not taken away', async () => {
+  vi.advanceTimersByTime(1);
+  await new FormState().send(() => Promise.resolve());
+  vi.stubGlobal('scrollY', 400);
+  const saved = new SavedRows<Row>();
+  const rows = answer('Bolt', 'Nut', 'Clamp');
+  expect(saved.find(answer('Bolt', 'Nut'), rows)).toBe(-1);
+  expect(rows.filter((row) => saved.has(row))).toHaveLength(1);
+  vi.unstubAllGlobals();
+});
+
 test('the row that was opened is followed to its new place, but not what has come in its stead', async () => {
   const opened = { id: 1, day: 1 };
   const other = { id: 2, day: 2 };
