@@ -132,8 +132,14 @@ test('on a phone the documents show without scrolling, and a folder with fewer e
   await button(page, 'Main Data').tap();
   await signIn(page, () => button(page, 'Attachments').tap());
   const rows = page.getByRole('list', { name: 'SharePoint' });
-  await rows.waitFor();
+  await rows.getByText('Schedule.csv').waitFor();
+  const placeBelow = () => button(page, 'Activities').boundingBox();
+  const place = await placeBelow();
+  const release = await holdBack(page, /\/children/);
   await rows.getByRole('button', { name: 'Invoices' }).tap();
+  await rows.getByRole('button', { name: 'Back' }).waitFor();
+  expect(await placeBelow()).toEqual(place);
+  release();
   await page.getByText('No entries').waitFor();
   await rows.getByRole('button', { name: 'Back' }).tap();
   await rows.getByText('Schedule.csv').waitFor();
