@@ -48,9 +48,6 @@ test('the address book leads to an address, and its title back; a contact and a 
   await button(page, 'Save').click();
   await tab(page, 'Timeline').waitFor();
   expect([hashOf(page), await title(page).innerText()]).toEqual(['#/lead/1', 'Renamed Ltd']);
-  // Once, not to the same lead as before its form.
-  await page.goBack();
-  await expect.poll(() => hashOf(page)).toBe('#/address/1999');
 });
 
 test('a contact’s chat opens outside the phone app, whatever ids the record carries', async () => {

@@ -3,7 +3,6 @@ import { pathSegment } from '../common/links/pathSegment';
 import { keptOverLogin } from '../core/session/interruption.svelte';
 import { getData, saveData } from '../core/server/requests';
 import { router, type Screen, type Visit } from '../core/routing/router.svelte';
-import { entriesAbove, historyEntry } from '../core/routing/scrollPositions';
 import { getLngText } from '../core/language/texts';
 import { FormState } from '../ui';
 import type { LeadDetails, LeadFormData, LeadSaveRequest } from './records';
@@ -18,8 +17,6 @@ class LeadForm extends FormState {
     readonly formData: LeadFormData,
     /** As the server has it; missing for a new one. */
     readonly lead?: LeadDetails,
-    /** The lead's own screen stands before the form in the history. */
-    readonly followsLead = false,
   ) {
     super();
     this.input = $state(inputOf(lead));
@@ -28,11 +25,8 @@ class LeadForm extends FormState {
   async saveLead(): Promise<void> {
     await this.send(async () => {
       const { ID } = await saveData('Leads/Save/', requestOf(this.input, this.lead));
-      if (!this.isOpen) return;
-      // Otherwise the lead would stand there twice, and its back button would seem to do nothing.
-      if (this.followsLead) history.go(-1 - entriesAbove());
       // Replaces the form in the history, so that the back button doesn't lead to it again.
-      else router.replace(`/lead/${ID}`);
+      if (this.isOpen) router.replace(`/lead/${ID}`);
     });
   }
 }
@@ -116,14 +110,11 @@ export class Controller implements Screen<LeadForm> {
 
   async load({ params: { lead_id: id }, signal }: Visit): Promise<LeadForm> {
     const path = id && `Leads/details/${pathSegment(id)}`;
-    // What still shows has led here, unless the user has come back to an entry that was there before.
-    const before = historyEntry() === undefined ? router.current : undefined;
-    const followsLead = !!id && before?.route.name === 'index.address' && before.params['lead_id'] === id;
     const [formData, lead] = await Promise.all([
       getData<LeadFormData | null>('Leads/GetFormData/', undefined, signal),
       path ? getData<LeadDetails | null>(path, undefined, signal).then(existing) : undefined,
     ]);
-    return new LeadForm(formData ?? {}, lead, followsLead);
+    return new LeadForm(formData ?? {}, lead);
   }
 
   enter(_visit: Visit, form: LeadForm): void {
