@@ -388,6 +388,20 @@ test('the scan behind a saved service scrolls nothing away', async () => {
   expect(await page.evaluate(() => scrollY)).toBe(0);
 });
 
+test('on a phone the list keeps its place, however long the name of what was scanned', async () => {
+  const page = await openPage(loadLocation, { size: 'small' });
+  const top = () => page.getByRole('table').evaluate((table) => table.getBoundingClientRect().top);
+  await hasList(page);
+  const before = await top();
+  await scan(page, '116-054');
+  await shows(page, '1 / 2 Network cable on drum, 50 m');
+  expect(await top()).toBe(before);
+  await scan(page, 'C000001');
+  await press(page, 'Yes');
+  await shows(page, 'Container open');
+  expect(await top()).toBe(before);
+});
+
 test('codes that the login keeps from their session are named there', async () => {
   const page = await openPage('/#/load/job', { mayFail: ['400', '401', 'common/logout'] });
   const job = page.getByRole('link', { name: 'Reading hall' });
