@@ -87,11 +87,6 @@ export class Clocking {
     this.#untickedIn = isTicked ? undefined : this.#options.details();
   }
 
-  /** Ends with the step that runs, however that ends. */
-  whenDone(): Promise<void> {
-    return this.#done;
-  }
-
   /** A step from before this visit holds these buttons too, until `reload` has shown what it has done. */
   async joinRunningStep(reload: () => Promise<void>): Promise<void> {
     if (this.isWaiting || !runningStep || runningStep.session.aborted) return;
@@ -127,7 +122,7 @@ export class Clocking {
       const { end } = form;
       const session = sessionSignal();
       // The departure that has asked for it may still hold the buttons.
-      await this.whenDone();
+      await this.#done;
       if (session.aborted) throw new LoggedOut();
       if (!end) return;
       const query = [`d=${toWireDate(end)}`, 'force=1'];
