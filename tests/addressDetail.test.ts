@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, isGone, tab, visit } from './support/find';
+import { block, button, holdAnimations, isGone, tab, visit } from './support/find';
 import { hashOf, openPage, sizes, tellServer, watchRequests } from './support/page';
 import { apiPathOf, changeAnswer, holdBack } from './support/requests';
 
@@ -216,12 +216,20 @@ test('a lead’s activity outlasts the other layout, which begins on the first t
   await button(page.locator('#collapseTimeline'), 'Half of it').waitFor();
 });
 
-test('on a phone no section in sight is pushed away by the dashboard above it', async () => {
+test('on a phone the sections below the dashboard show when it is whole, so that it pushes none away', async () => {
   const page = await openPage('/#/activity', { size: 'small' });
-  const answer = await holdBack(page, /views\/layout/i);
+  await holdAnimations(page);
+  const layout = await holdBack(page, /views\/layout/i);
+  const grid = await holdBack(page, /views\/griddata/i);
   await enter(page, '/lead/1');
-  expect((await button(page, 'Timeline').boundingBox())?.y).toBeGreaterThan(sizes.small.height);
-  answer();
+  await button(page, 'Dashboard').waitFor();
+  const isShown = () => button(page, 'Activities').isVisible();
+  expect(await isShown()).toBe(false);
+  layout();
+  await block(page, 'Activities').waitFor();
+  expect(await isShown()).toBe(false);
+  grid();
+  await expect.poll(isShown).toBe(true);
 });
 
 test('the dashboard keeps an added view, and its rows and menus lead to their objects', async () => {
