@@ -131,6 +131,17 @@ test('a new recording is marked, and not the rows of the next day that is looked
   expect(await marked.count()).toBe(0);
 });
 
+test('a recording started from further down the page is marked and comes into view', async () => {
+  const page = await openPage('/#/timetracking', { size: 'small' });
+  const start = button(block(page, 'Recordings'), 'Start').last();
+  await start.evaluate((element) => element.scrollIntoView());
+  await start.click();
+  await page.locator('.justSaved').first().waitFor();
+  const end = button(block(page, 'Recordings'), 'Exit');
+  const header = await page.locator('header').first().boundingBox();
+  await expect.poll(async () => (await end.boundingBox())?.y).toBeGreaterThan(header?.height ?? NaN);
+});
+
 test('an expense is an amount or a distance', async () => {
   const page = await openPage(`/#/timetracking/${Date.parse(day(3, '14:00'))}`);
   const form = formOf(page);

@@ -13,6 +13,7 @@ import { keptOverLogin } from '../core/session/interruption.svelte';
 import { toWireDate } from '../core/server/wireDates';
 import DateBar from '../shell/DateBar.svelte';
 import type { Message } from '../ui';
+import { noteSave } from '../ui/fields/formState.svelte';
 import { Clocking, type Clocked, type ClockingStep, type CorrectionDialog } from './clock/clocking.svelte';
 import { timeCardDetailComplete } from './day/day';
 import { EntryDialog } from './forms/entryForm.svelte';
@@ -244,6 +245,8 @@ export class Controller implements Screen<Loaded> {
 
   async #showClocked({ step, ID, warning }: Clocked): Promise<void> {
     const { key, leadsToToday } = afterClocking[step];
+    // The clock itself shows an arrival and a departure. A recording has only its row, which may be out of sight.
+    if (step === 'traceStart' || step === 'traceEnd') noteSave();
     CallTCADashboardPostAction(key, this.#card.user, ID);
     await this.selectDate(leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate);
     if (warning) this.message = { kind: 'warning', lines: [warning] };
