@@ -224,6 +224,13 @@ test('on a narrow terminal the day is whole, and each button has its word and is
     await page.locator('#divTimecardSelectDate').evaluate((day) => day.scrollWidth <= day.clientWidth),
   ).toBe(true);
   expect((await button(page, 'Abmelden').boundingBox())?.height).toBe(48);
+
+  // The next tap is on its way there while the arrival is answered.
+  const leave = button(page, 'Benutzer abmelden');
+  const place = await leave.boundingBox();
+  await button(page, /^Kommen/).click();
+  await button(page, /^Gehen/).waitFor();
+  expect(await leave.boundingBox()).toEqual(place);
 });
 
 test('in the desktop program’s dashboard every control hands over its key and nothing else', async () => {
