@@ -86,7 +86,7 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
 
   const [name, content] = ['Take #1 at 100%.wav', Buffer.alloc(12_000_000, 'eleven signs')];
   await choose(page, name, content);
-  await button(page, name).waitFor();
+  await page.locator('.justSaved').getByRole('button', { name }).waitFor();
   expect(ranges).toEqual(
     ['0-5242879', '5242880-10485759', '10485760-11999999'].map((range) => `bytes ${range}/12000000`),
   );

@@ -1,6 +1,7 @@
 import { downloadFile, toWebLink } from '../../common/links/webLinks';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { texts } from '../../core/language/texts';
+import { noteSave } from '../../ui/fields/formState.svelte';
 import { MicrosoftFailure, SignInFailure } from './config';
 import type { Drive, GraphApiIntegration, ItemId } from './graph';
 import type { DriveItem } from './records';
@@ -57,7 +58,8 @@ class Folder {
 
   async loadList(): Promise<void> {
     const load = ++this.#loads;
-    this.driveItems = undefined;
+    // After a failure there is nothing to keep meanwhile, and the list says that it loads.
+    if (!this.driveItems?.length) this.driveItems = undefined;
     let answer;
     try {
       answer = await this.source.graph.GetDriveItems(this.source.drive, this.id);
@@ -151,7 +153,9 @@ export class SharePointLibrary {
     } finally {
       this.uploads = this.uploads.filter((other) => other !== upload);
     }
-    if (this.viewers > 0) await this.reload(earlier);
+    if (this.viewers === 0) return;
+    noteSave();
+    await this.reload(earlier);
   }
 
   #uploadAgain(file: File, folder: Folder): Promise<void> {
