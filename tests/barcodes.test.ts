@@ -79,14 +79,14 @@ test('the lookup takes a typed code at once, and an answer after Cancel leads no
   const page = await openPage('/#/barcodescan');
   await field(page).waitFor();
   await openLookup(page);
-  await tellServer(page, 'delay=1000');
+  const answerP2 = await holdBack(page, /BarcodeScan/);
   await choose(page, 'P2');
   const answered = page.waitForResponse('**/BarcodeScan');
   await press(page, 'Search');
   await shows(page, 'Barcode will be sent.');
   await press(page, 'Cancel');
+  answerP2();
   await (await answered).finished();
-  await tellServer(page, 'delay=0');
 
   await page.getByRole('navigation').getByRole('button', { name: 'Barcode' }).click();
   await page.locator('#barcodeSearchInput').waitFor();
@@ -155,9 +155,10 @@ test('the public page shows a device to somebody who is not signed in, on a phon
   ]);
   expect(ownHeaders).toEqual([]);
 
-  await tellServer(page, 'delay=500');
+  const answer = await holdBack(page, /barcodeinfo\/details/);
   await page.goto(new URL('V6.6/barcodeinfo.html?barcode=D000101&lng=2', page.url()).href);
   await page.getByRole('progressbar').waitFor();
+  answer();
   await shows(page, 'EarthBond (RSL)');
   expect(await page.getByRole('progressbar').count()).toBe(0);
   await tellServer(page, 'fail=barcodeinfo/details:503');

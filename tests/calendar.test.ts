@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { answerQuestion, bars, gatherBars } from './support/calendar';
 import { button, isGone } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
-import { watchPaths } from './support/requests';
+import { holdBack, watchPaths } from './support/requests';
 
 const stateDialog = (page: Page) => page.locator('#modalResourceState');
 const allocationDialog = (page: Page) => page.locator('#modalDashboardResource');
@@ -32,9 +32,10 @@ test('on a phone a bar can be hit and shows that it was, in two lines and withou
   await page.setViewportSize({ width: 1280, height: 800 });
   await expect.poll(async () => (await shown())[1]).toBe(true);
 
-  await tellServer(page, 'delay=500');
+  const answer = await holdBack(page, /api\.json/);
   await done.click();
   await page.locator('.bar.isMarked').waitFor();
+  answer();
   await page.getByRole('dialog').waitFor();
   await page.locator('.bar.isMarked').waitFor(isGone);
 });

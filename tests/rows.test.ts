@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
 import { enter, field, press } from './support/find';
-import { openPage, tellServer } from './support/page';
+import { openPage } from './support/page';
+import { holdBack } from './support/requests';
 
 test.each([
   { path: 'activity', size: 'large' },
@@ -51,7 +52,7 @@ test.each(['large', 'small'] as const)(
     const colorOf = () =>
       row.evaluate((element) => getComputedStyle(element.querySelector('.row') ?? element).backgroundColor);
     const before = await colorOf();
-    await tellServer(page, 'delay=1500');
+    await holdBack(page, /addresses\/details/i);
     await row.getByRole('link').click();
     await page.mouse.move(0, 0);
     await page.waitForTimeout(500);

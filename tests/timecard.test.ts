@@ -129,9 +129,11 @@ test.each([
   const step = button(page, /^Departure/);
   await step.waitFor();
   await holdBack(page, /TimeCard\/Details/);
-  await tellServer(page, 'delay=400&fail=TimeCard:500');
+  const answerStep = await holdBack(page, /TimeCard\/CloseWorkTime/);
+  await tellServer(page, 'fail=TimeCard:500');
   await step.click();
   await button(page, own.leave).click();
+  answerStep();
   await expect.poll(() => hashOf(page)).toBe(own.login);
   await page.getByText(/told to fail/).waitFor();
 });
