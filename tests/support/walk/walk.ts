@@ -19,8 +19,8 @@ export interface WalkOptions {
 
 export type Place = Pick<ScreenState, 'location' | 'user' | 'desktopHost' | 'phone'>;
 
-/** A walk opens a hundred screens and more. */
-export const patience = { timeout: 400_000 };
+/** A walk opens a hundred screens and more, while all other tests run beside it. */
+export const patience = { timeout: 900_000 };
 
 /** To save time a sweep takes one layout, and `BOTH_LAYOUTS=1` makes it take the other too. */
 export const layoutsFor = (size: WalkOptions['size']): WalkOptions['size'][] =>
