@@ -87,5 +87,11 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
   },
 ];
 
-/** Who takes one thing from a feature's index does not load the rest. */
-export const moduleSideEffects = [{ test: /[\\/]src[\\/]\w+[\\/]index\.ts$/, sideEffects: false }];
+/**
+ * Who takes one thing from a feature's index, or from Svelte's, does not load the rest. Without the second rule the start
+ * carries its custom elements and all its bindings.
+ */
+export const moduleSideEffects = [
+  /[\\/]src[\\/]\w+[\\/]index\.ts$/,
+  /[\\/]svelte[\\/]src[\\/](reactivity[\\/]|internal[\\/]client[\\/](dom[\\/]|index\.js))/,
+].map((test) => ({ test, sideEffects: false }));
