@@ -44,12 +44,19 @@ interface Loaded {
   failure?: string;
 }
 
-const afterClocking: Record<ClockingStep, { key: PostKey; leadsToToday: boolean }> = {
-  arrival: { key: 'WorkTimeStart', leadsToToday: true },
-  departure: { key: 'WorkTimeEnd', leadsToToday: true },
-  correction: { key: 'WorkTimeEnd', leadsToToday: false },
-  traceStart: { key: 'WorkTraceStart', leadsToToday: true },
-  traceEnd: { key: 'WorkTraceEnd', leadsToToday: false },
+interface AfterClocking {
+  key: PostKey;
+  leadsToToday: boolean;
+  /** The clock shows arrival and departure. A recording has only its row, which may be out of sight. */
+  marksRow: boolean;
+}
+
+const afterClocking: Record<ClockingStep, AfterClocking> = {
+  arrival: { key: 'WorkTimeStart', leadsToToday: true, marksRow: false },
+  departure: { key: 'WorkTimeEnd', leadsToToday: true, marksRow: false },
+  correction: { key: 'WorkTimeEnd', leadsToToday: false, marksRow: false },
+  traceStart: { key: 'WorkTraceStart', leadsToToday: true, marksRow: true },
+  traceEnd: { key: 'WorkTraceEnd', leadsToToday: false, marksRow: true },
 };
 
 /** The moment in the location, or the present. */
@@ -244,9 +251,8 @@ export class Controller implements Screen<Loaded> {
   }
 
   async #showClocked({ step, ID, warning }: Clocked): Promise<void> {
-    const { key, leadsToToday } = afterClocking[step];
-    // The clock itself shows an arrival and a departure. A recording has only its row, which may be out of sight.
-    if (step === 'traceStart' || step === 'traceEnd') noteSave();
+    const { key, leadsToToday, marksRow } = afterClocking[step];
+    if (marksRow) noteSave();
     CallTCADashboardPostAction(key, this.#card.user, ID);
     await this.selectDate(leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate);
     if (warning) this.message = { kind: 'warning', lines: [warning] };
