@@ -1,8 +1,7 @@
 import { on } from 'svelte/events';
 import { App } from './app.svelte';
 
-const query = `(max-width: ${App.minWidthDevice}px)`;
-const small = matchMedia(query);
+const small = matchMedia(`(max-width: ${App.minWidthDevice}px)`);
 let isSmall = $state(small.matches);
 
 // Printing makes the page narrow too. Switching then would print the other layout half loaded and lose this one's
@@ -21,7 +20,8 @@ export const layout = {
 /** Calls `listener` each time the window has crossed the width. Returns the function that ends this. */
 export function onLayoutChange(listener: () => unknown): () => void {
   let wasSmall = isSmall;
-  return on(matchMedia(query), 'change', () => {
+  // Not a query of its own: one made between the change and its event would never hear of it.
+  return on(small, 'change', () => {
     if (wasSmall === isSmall) return;
     wasSmall = isSmall;
     listener();
