@@ -194,11 +194,13 @@ test('a question that comes by itself waits for the form in use, and a look for 
   const page = await openPage('/#/', { mayFail: ['GetNext'] });
   const overdue = list(page, 'Important').locator('button:has(.kind:text-is("A"))');
   await overdue.first().click();
+  const count = await overdue.count();
   await page.getByLabel('Finalized').check();
   const answer = await holdBack(page, /GetNext/);
   const answered = page.waitForResponse(/GetNext/);
   await button(page, 'Save').click();
   await page.getByRole('dialog').waitFor(isGone);
+  await expect.poll(() => overdue.count()).toBe(count - 1);
   await overdue.first().click();
   const name = page.getByLabel('Name', { exact: true });
   await name.fill('Call ');

@@ -264,9 +264,11 @@ test('a filter that failed is not given: its tick goes back, and Enter sends its
   await filter(() => check.click());
   await expect.poll(() => check.getAttribute('aria-checked')).toBe(before);
 
+  // Another failure than the tick's, which may still show.
+  await tellServer(page, 'fail=ExecuteFilterMenu:503');
   await page.getByLabel('Caption contains').fill('no such job');
   await filter(() => page.keyboard.press('Enter'));
-  await expect.poll(() => page.getByRole('alert').count()).toBe(1);
+  await page.getByRole('alert').getByText('Error 503').waitFor();
   await filter(() => page.keyboard.press('Enter'));
   const requests = watchRequests(page, (request) => /ExecuteFilterMenu/.exec(request.url())?.[0]);
   await check.focus();
