@@ -11,6 +11,12 @@ export async function comeToRest(scripts: string[]): Promise<void> {
     });
   await Promise.all(scripts.map(compile));
 
+  /** Where no request is on its way, the code of what shows next is: a busy machine takes many frames to bring it. */
+  const isAwaiting = () =>
+    window.line.underWay > 0 ||
+    (window.line.waiting === 0 &&
+      [...document.querySelectorAll('.isAwaited')].some((sign) => sign.checkVisibility()));
+
   let stillFrames = 0;
   const changes = new MutationObserver(() => (stillFrames = 0));
   changes.observe(document, { childList: true, subtree: true });
@@ -18,7 +24,7 @@ export async function comeToRest(scripts: string[]): Promise<void> {
   while (stillFrames < 2) {
     if (performance.now() > end) throw new Error(`${location.href} does not come to rest.`);
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-    stillFrames = window.line.underWay > 0 ? 0 : stillFrames + 1;
+    stillFrames = isAwaiting() ? 0 : stillFrames + 1;
   }
   changes.disconnect();
 }

@@ -18,6 +18,8 @@ export interface Line {
   fails: boolean | string;
   /** While this is there, every request waits in it for its call. */
   held?: (() => void)[] | undefined;
+  /** Requests that are held, or were left behind so. */
+  waiting: number;
   /** Requests that are neither held nor answered. */
   underWay: number;
   sent: Sent[];
@@ -31,7 +33,7 @@ declare global {
 
 /** Runs in the page before the client starts, and is handed over as text. */
 export function placeLine(start: Partial<Line>): void {
-  const line: Line = (window.line = { fails: false, underWay: 0, sent: [], ...start });
+  const line: Line = (window.line = { fails: false, waiting: 0, underWay: 0, sent: [], ...start });
   const markup = `"'><img data-injected src="/injected"><script data-injected></script>`;
   // Words that the client acts on, and without which it would not get to the texts for people.
   const keys = /^(WebApiVersion|GlobalizeCulture|AccessKey|DialogType|Key|key|ViewName|FieldName|Type)$/;
@@ -54,19 +56,20 @@ export function placeLine(start: Partial<Line>): void {
     return isAddress ? 'javascript:alert(1)' : value + markup;
   }
 
+  /** The browser reads a body in tasks of its own, during which a busy page would seem at rest. */
+  const answerWith = (text: string, head: ResponseInit): Response =>
+    Object.assign(new Response(text, head), { text: () => Promise.resolve(text) });
+
   async function answerTo(address: string, options: RequestInit, sent: Sent): Promise<Response> {
     const headers = { 'Content-Type': 'application/json' };
     const fails = typeof line.fails === 'string' ? sent.path.startsWith(line.fails) : line.fails;
     if (fails && !comesByClock(sent))
-      return new Response('{"Message":"The line is down."}', { status: 500, headers });
+      return answerWith('{"Message":"The line is down."}', { status: 500, headers });
     const answer = await send(address, options);
     sent.status = answer.status;
     const isChanged = line.change && answer.ok && answer.headers.get('Content-Type')?.includes('json');
-    // Not a blob: reading one takes a way through another process, and the page would seem at rest meanwhile.
-    const body = isChanged
-      ? JSON.stringify(JSON.parse(await answer.text(), changed))
-      : await answer.arrayBuffer();
-    return new Response(body, answer);
+    const text = await answer.text();
+    return answerWith(isChanged ? JSON.stringify(JSON.parse(text, changed)) : text, answer);
   }
 
   const send = fetch;
@@ -78,10 +81,11 @@ export function placeLine(start: Partial<Line>): void {
     const sent = { method: options.method ?? 'GET', path: path.replace(/[?&]_=\d+$/, ''), body, status: 0 };
     line.sent.push(sent);
     if (line.held && !comesByClock(sent)) {
+      line.waiting++;
       await new Promise<void>((resolve, reject) => {
         line.held?.push(resolve);
         options.signal?.addEventListener('abort', () => reject(new Error('Given up')));
-      });
+      }).finally(() => line.waiting--);
     }
     line.underWay++;
     try {
