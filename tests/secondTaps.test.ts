@@ -28,7 +28,7 @@ const whenItComes = (page: Page, selector: string) =>
 
 test.each<{ what: string; path: string; steps?: string[]; opener: string; comes: string }>([
   { what: 'a pane', path: 'timetracking', opener: 'Ask for the final', comes: '.pane .footer button' },
-  { what: 'a job', path: 'project/102', opener: 'Sound, light', comes: '#jobTab button' },
+  { what: 'a job', path: 'project/102', opener: 'Sound, light', comes: '#jobTab h2' },
   { what: 'the next screen', path: 'projects', opener: 'Sommer', comes: '#ProjectHead button' },
   { what: 'the menu', path: 'activity', opener: 'Menu', comes: '#menuBar.isOpen a' },
   { what: 'what scanning shows next', path: 'load/job/254', opener: 'Settings', comes: 'main select' },
