@@ -139,9 +139,12 @@ test('the clock departs into a correction, and arrives with and without the next
   await button(page, /^Departure/).click();
   await page.locator('#modalTimeTrackingProposeDate').getByRole('button', { name: 'Save' }).click();
 
+  await button(page, 'Arrival').waitFor();
+  const reload = await holdBack(page, /TimeCard\/Details/);
   await button(page, 'Arrival').click();
   await page.getByRole('alert').getByText('It is over').waitFor();
   await page.getByLabel('Start recording:').uncheck();
+  reload();
   await button(page, 'Arrival').click();
   await button(page, /^Departure/).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);

@@ -164,9 +164,10 @@ export class Clocking {
         this.#options.onfailure(failure);
         const isLineDown = failure.status === 0 && !failure.mayBeSaved;
         if (isLineDown) return;
-        const isTicked = this.usesNextAllocation;
+        const record = this.#options.details();
         await this.#options.reload();
-        this.usesNextAllocation = isTicked; // for the next try
+        // For the next try, also if it was unticked just now.
+        if (record && this.#untickedIn === record) this.#untickedIn = this.#options.details();
       }
     });
   }
