@@ -84,8 +84,14 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
   await choose(page, 'Empty.txt', Buffer.alloc(0));
   await alert(page, 'An empty file cannot be uploaded.');
 
-  const [name, content] = ['Take #1 at 100%.wav', Buffer.alloc(12_000_000, 'eleven signs')];
-  await choose(page, name, content);
+  const name = 'Take #1 at 100%.wav';
+  // Made in the page, since handing it over takes longer than all the rest.
+  await page.locator('.sharepointUploadFile').evaluate((input: HTMLInputElement, name) => {
+    const files = new DataTransfer();
+    files.items.add(new File(['eleven signs'.repeat(1_000_000)], name));
+    input.files = files.files;
+    input.dispatchEvent(new Event('change', { bubbles: true }));
+  }, name);
   await page.locator('.justSaved').getByRole('button', { name }).waitFor();
   expect(ranges).toEqual(
     ['0-5242879', '5242880-10485759', '10485760-11999999'].map((range) => `bytes ${range}/12000000`),
@@ -94,7 +100,7 @@ test('a large file goes into a subfolder of the library, and comes back as it wa
   await page.evaluate('window.open = (address) => { window.opened = address }; undefined');
   await button(page, name).click();
   const download = await page.request.get(await page.evaluate<string>('window.opened'));
-  expect(content.equals(await download.body())).toBe(true);
+  expect((await download.body()).equals(Buffer.alloc(12_000_000, 'eleven signs'))).toBe(true);
 
   // The folder outlasts the other layout, and the answer for one that was left changes nothing.
   await page.setViewportSize(tallPhone);
