@@ -39,5 +39,6 @@ test('nothing in a form changes while it is being sent, and after a refusal one 
   }
   const typed = { Text: '!Stage7', Lines: 'Gate 37', Number: 72, Body: '<p>Strike7</p>' };
   expect(JSON.parse(await record())).toMatchObject(typed);
-  expect(await input('Found').inputValue()).toBe('Harbour7');
+  // Its search may have opened the list of the same name by now.
+  expect(await page.getByRole('combobox', { name: 'Found' }).inputValue()).toBe('Harbour7');
 });
