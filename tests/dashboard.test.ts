@@ -177,8 +177,8 @@ test('a correction that the end of the session interrupts goes on after the logi
 test('a linked message opens once, and none opens after the screen was left', async () => {
   const page = await openPage('/#/dashboard/workflowtrigger/2abc');
   await message(page).getByRole('button', { name: 'OK' }).click();
+  await expect.poll(() => hashOf(page)).toBe('#/');
   await rows(page, 'Important', 'billing address').waitFor(isGone);
-  expect(hashOf(page)).toBe('#/');
 
   await page.clock.install();
   await page.clock.pauseAt(Date.now() + 5000);

@@ -1,5 +1,6 @@
 /** Watching, changing and holding back what the client and its server tell each other. */
 import type { Page, Request } from 'playwright-core';
+import { expect } from 'vitest';
 import { watchRequests } from './page';
 
 /** Path and query below the Web API, without the stamp that keeps caches away. Nothing for any other request. */
@@ -52,3 +53,7 @@ export async function holdBack(page: Page, path: RegExp): Promise<() => void> {
   await page.route(path, (route) => released.then(() => route.fallback()));
   return release;
 }
+
+/** Until no request of the user's is on its way any more. */
+export const allAnswered = (page: Page) =>
+  expect.poll(() => page.evaluate('App.currentOpenConnections')).toBe(0);

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, holdAnimations } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
-import { holdBack } from '../support/requests';
+import { allAnswered, holdBack } from '../support/requests';
 
 const viewOf = (page: Page, name: string) =>
   page.locator('[data-panel]').getByRole('region', { name, exact: true });
@@ -146,6 +146,7 @@ test('on the project screen a row opens its object, and its menu has only what t
   const activity = page.locator('#modalActivityDetail');
   await activity.getByLabel('Name', { exact: true }).fill('Call again');
   const top = await page.evaluate(() => scrollY);
+  const reload = await holdBack(page, /Views\/Layout/);
   // By key, since the pane may still grow and move its buttons.
   await button(activity, 'Save').press('Enter');
   await viewOf(page, 'Activities').getByText('Call again').waitFor();
@@ -154,7 +155,11 @@ test('on the project screen a row opens its object, and its menu has only what t
   const jobs = viewOf(page, 'Jobs');
   await tellServer(page, 'fail=Jobs/Details');
   await firstCell(jobs).click();
-  await page.locator('#bodyDiv').getByRole('alert').waitFor();
+  const failure = page.locator('#bodyDiv').getByRole('alert');
+  await failure.waitFor();
+  reload();
+  await allAnswered(page);
+  expect(await failure.count()).toBe(1);
   await tellServer(page, 'fail=');
   const { url } = await sent(page, 'ContextMenu', () => firstCell(jobs).click({ button: 'right' }));
   expect(decodeURIComponent(url)).toMatch(

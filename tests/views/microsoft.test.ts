@@ -5,7 +5,7 @@ import { withStandIn } from '../../demo/standIn';
 import { button, tab } from '../support/find';
 import { openPage, tellServer, watchRequests } from '../support/page';
 import { tour } from '../support/project';
-import { changeAnswer, holdBack } from '../support/requests';
+import { allAnswered, changeAnswer, holdBack } from '../support/requests';
 
 /** Answers the sign-in window that `step` opens, or closes it. */
 async function signIn(page: Page, step: () => Promise<unknown>, answer = 'Allow'): Promise<void> {
@@ -20,8 +20,6 @@ const watchGrants = (page: Page) =>
 
 const alert = (page: Page, text: string | RegExp) =>
   page.getByRole('alert').filter({ hasText: text }).waitFor();
-
-const allAnswered = (page: Page) => expect.poll(() => page.evaluate('App.currentOpenConnections')).toBe(0);
 
 /** Only rows in view are drawn, and the attachments stand below 40 jobs. */
 const tallPhone = { width: 420, height: 3600 };

@@ -14,7 +14,7 @@ export class NewestAnswer<Answer> {
   answer = $state.raw<Answer>();
   /** Whether the answer was asked for in the small layout, for which the server sends rows with other fields. */
   isSmall = $state(false);
-  /** Why the last request failed; shows in place of the answer. */
+  /** Why the last request failed, or a step for which the owner says so here; shows in place of the answer. */
   errorHandling = $state('');
   readonly #ask: Ask<Answer>;
   readonly #isOfOpening: boolean;
@@ -68,12 +68,14 @@ export class NewestAnswer<Answer> {
     this.abort();
     const { signal } = (this.#latest = new AbortController());
     const isSmall = (this.#lastAskedSmall = layout.isSmall);
+    const lastFailure = this.errorHandling;
     try {
       const answer = await ask(signal);
       if (signal.aborted) return;
       this.answer = answer;
       this.isSmall = isSmall;
-      this.errorHandling = '';
+      // A step of the user that has failed meanwhile, such as opening a row, has not been read yet.
+      if (this.errorHandling === lastFailure) this.errorHandling = '';
     } catch (failure) {
       if (failure instanceof Aborted) return;
       // An open form is kept while the user signs in again. Nothing reloads it then, so it has to offer "Try again".
