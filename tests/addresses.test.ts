@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { typeQuickly } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
 
 const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
@@ -22,7 +23,7 @@ test.each([
   const page = await openPage(path, { size: { width: 992, height: 800 } });
   await rows(page).first().waitFor();
   const queries = listQueries(page);
-  await search(page).pressSequentially('olivia sommer');
+  await typeQuickly(search(page), 'olivia sommer');
   await expect.poll(() => rows(page).count()).toBe(1);
   await search(page).fill('sommer events');
   await expect.poll(() => rows(page).count()).toBeGreaterThan(1);

@@ -274,14 +274,18 @@ test.each([
   );
   const blocked = await page.evaluate(async () => {
     const addresses: string[] = [];
-    addEventListener('securitypolicyviolation', (event) => addresses.push(event.blockedURI));
+    const bothTold = new Promise<void>((resolve) =>
+      addEventListener('securitypolicyviolation', ({ blockedURI }) => {
+        if (addresses.push(blockedURI) === 2) resolve();
+      }),
+    );
     const script = document.createElement('script');
     script.src = 'https://elsewhere.example/script.js';
     const form = document.createElement('form');
     form.action = 'https://elsewhere.example/form';
     document.head.append(script, form);
     form.submit();
-    await new Promise((resolve) => setTimeout(resolve, 500));
+    await Promise.race([bothTold, new Promise((resolve) => setTimeout(resolve, 20_000))]);
     return addresses;
   });
   expect(blocked).toEqual(['https://elsewhere.example/script.js', 'https://elsewhere.example/form?']);

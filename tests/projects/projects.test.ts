@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import type { JobSaveRequest } from '../../src/projects/records';
-import { isGone } from '../support/find';
+import { isGone, typeQuickly } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { holdBack } from '../support/requests';
 
@@ -224,7 +224,7 @@ describe('the list of projects', () => {
     expect(await page.getByRole('button', { name: 'Filter' }).getAttribute('aria-pressed')).toBe('true');
 
     requests.length = 0;
-    await page.getByRole('searchbox').pressSequentially('sommer');
+    await typeQuickly(page.getByRole('searchbox'), 'sommer');
     await expect
       .poll(() => links(page).allTextContents())
       .toSatisfy((names: string[]) => names.every((name) => name.includes('Sommer')));

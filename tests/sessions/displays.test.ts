@@ -50,8 +50,15 @@ test.each(faults)('a room plan that starts while %s tries again by itself', asyn
   await page.getByRole('alert').getByText(text).waitFor();
   await passHalfMinute(page);
   await mend();
-  await passHalfMinute(page);
-  await band(page, 'Foyer').waitFor();
+  // The clock may run on while a busy machine still loads: that counts as too late, and the next try follows.
+  const comes = () =>
+    band(page, 'Foyer')
+      .waitFor({ timeout: 8000 })
+      .then(
+        () => true,
+        () => false,
+      );
+  await expect.poll(() => passHalfMinute(page).then(comes)).toBe(true);
   expect([hashOf(page), await band(page, 'Great Hall').count()]).toEqual(['#/room/3', 0]);
 });
 

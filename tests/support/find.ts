@@ -29,6 +29,15 @@ export async function enter(within: Within, label: string, text: string): Promis
   await input.blur();
 }
 
+/** Letter by letter, but without a pause: a busy machine's would pass for the user's, and be answered with a search. */
+export const typeQuickly = (box: Locator, text: string) =>
+  box.evaluate((input: HTMLInputElement, text) => {
+    for (const letter of text) {
+      input.value += letter;
+      input.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    }
+  }, text);
+
 /** Text and Enter in one go: the box would take a busy machine's pause between them for the user's, and search twice. */
 export async function search(page: Page, text: string): Promise<void> {
   const box = page.getByRole('searchbox');
