@@ -22,13 +22,14 @@ async function endSession(page: Page): Promise<void> {
   demoOf(page).sessions.close(token);
 }
 
-/** Each breaks something at the start, and gives what mends it. */
-const faults: [string, string, (page: Page) => Promise<() => Promise<unknown>>][] = [
-  ['its sign-in fails', 'anonymous authentication', breakServer('token:503')],
-  ['its plan fails', '500', breakServer('Rooms/Calendar')],
+/** Each breaks a request of the start, and gives what mends it. */
+const faults: [string, string, RegExp, (page: Page) => Promise<() => Promise<unknown>>][] = [
+  ['its sign-in fails', 'anonymous authentication', /token/, breakServer('token:503')],
+  ['its plan fails', '500', /Rooms\/Calendar/, breakServer('Rooms/Calendar')],
   [
     'its files are out of reach',
     'Connection error',
+    /roomplan.*\.js/,
     async (page) => {
       await page.route('**/roomplan*.js', (route) => route.abort());
       return () => page.unroute('**/roomplan*.js');
@@ -43,24 +44,24 @@ function breakServer(fault: string) {
   };
 }
 
-test.each(faults)('a room plan that starts while %s tries again by itself', async (_name, text, breakIt) => {
-  const page = await openDisplay('/icon.png', { mayFail: [''] });
-  const mend = await breakIt(page);
-  await page.goto(new URL('/roomplan.html#/room/3', page.url()).href);
-  await page.getByRole('alert').getByText(text).waitFor();
-  await passHalfMinute(page);
-  await mend();
-  // The clock may run on while a busy machine still loads: that counts as too late, and the next try follows.
-  const comes = () =>
-    band(page, 'Foyer')
-      .waitFor({ timeout: 8000 })
-      .then(
-        () => true,
-        () => false,
-      );
-  await expect.poll(() => passHalfMinute(page).then(comes)).toBe(true);
-  expect([hashOf(page), await band(page, 'Great Hall').count()]).toEqual(['#/room/3', 0]);
-});
+test.each(faults)(
+  'a room plan that starts while %s tries again by itself',
+  async (_name, text, request, breakIt) => {
+    const page = await openDisplay('/icon.png', { mayFail: [''] });
+    const mend = await breakIt(page);
+    await page.goto(new URL('/roomplan.html#/room/3', page.url()).href);
+    await page.getByRole('alert').getByText(text).waitFor();
+    // The next try is over before the clock runs on, or a busy machine's would count as too late.
+    const nextTry = page.waitForRequest(request).then((request) => request.response());
+    await passHalfMinute(page);
+    await nextTry;
+    await page.getByRole('alert').getByText(text).waitFor();
+    await mend();
+    await passHalfMinute(page);
+    await band(page, 'Foyer').waitFor();
+    expect([hashOf(page), await band(page, 'Great Hall').count()]).toEqual(['#/room/3', 0]);
+  },
+);
 
 test('a plan that begins today moves on with the day', async () => {
   const page = await openDisplay('/roomplan.html');

@@ -274,6 +274,7 @@ test('a filter that failed is not given: its tick goes back, and Enter sends its
   await page.getByLabel('Caption contains').fill('no such job');
   await filter(() => page.keyboard.press('Enter'));
   await page.getByRole('alert').getByText('Error 503').waitFor();
+  expect(await page.getByRole('alert').count()).toBe(1);
   await filter(() => page.keyboard.press('Enter'));
   const requests = watchRequests(page, (request) => /ExecuteFilterMenu/.exec(request.url())?.[0]);
   await check.focus();
