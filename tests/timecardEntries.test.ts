@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
 import { block, button, enter, textBox } from './support/find';
-import { openPage, tellServer } from './support/page';
+import { demoOf, openPage, tellServer } from './support/page';
 import { changeAnswer } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
 
@@ -119,6 +119,44 @@ test('a recording of a planned night ends in the same one of the two hours that 
   await enter(formOf(page), 'Date', '2026-10-24');
   expect(await save(page)).toMatchObject(night);
 });
+
+test.each([
+  ['6.7', 'Recordings', 'Trace'],
+  ['6.3', 'Work time', 'Work'],
+])(
+  '%s, "%s": an entry of 26 hours shows the date of its end, and only what is typed changes',
+  async (...own) => {
+    const [api, list, prefix] = own;
+    const page = await openTimeCard(api);
+    const wire = (moment: string) => (api === '6.3' ? new Date(moment).toISOString() : `${moment}.000`);
+    const card = demoOf(page).data.timeCards.of(1);
+    const period = { start: day(0, '7:10').replace(/00$/, '10'), end: day(1, '9:00').replace(/00$/, '59') };
+    card?.add(card.workTimes, period);
+    card?.add(card.traces, { ...period, IdTimeCardWorkType: 1, IdTable: 3, IdObject: 1, Comment: '' });
+    await block(page, list).waitFor();
+    await page.evaluate('RefreshContent()');
+    const open = () => button(block(page, list), /07:(10|25)/).click();
+    const form = formOf(page);
+
+    await open();
+    expect(await save(page)).toMatchObject({
+      [`${prefix}Start`]: wire(period.start),
+      [`${prefix}End`]: wire(period.end),
+    });
+    await open();
+    await textBox(form, 'Start').fill('07:25');
+    expect(await save(page)).toMatchObject({
+      [`${prefix}Start`]: wire(day(0, '7:25')),
+      [`${prefix}End`]: wire(period.end),
+    });
+    await open();
+    await textBox(form, 'Date').fill(day(1).slice(0, 10));
+    expect(await textBox(form, 'End Date').inputValue()).toContain(String(new Date(day(2)).getDate()));
+    await textBox(form, 'End Date').fill(day(1).slice(0, 10));
+    await textBox(form, 'End').fill('17:00');
+    expect(await save(page)).toMatchObject({ [`${prefix}End`]: wire(day(1, '17:00')) });
+  },
+);
 
 test('a new recording is marked, and not the rows of the next day that is looked at', async () => {
   const page = await openPage('/#/timetracking', { size: 'small' });

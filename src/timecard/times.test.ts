@@ -25,15 +25,18 @@ describe('a recording', () => {
     ['6.7', '10-24', '22:00 to 06:00', '', '10-24 22:00 to 10-25 06:00'],
     ['6.7', '12-31', '22:00 to 00:00', '', '12-31 22:00 to 01-01 00:00'],
     ['6.7', '03-07', '08:00 to 09:00', '03-05 08:00:30 to 03-06 09:00:10', '03-07 08:00 to 03-08 09:00'],
-    ['6.7', '03-05', '08:00 to 09:30', '03-05 08:00 to 03-06 09:00', '03-05 08:00 to 03-05 09:30'],
+    ['6.7', '03-05', '08:15 to 10:00', '03-05 08:00 to 03-06 10:00', '03-05 08:15 to 03-06 10:00'],
+    ['6.7', '03-05', '22:00 to 23:30', '03-05 22:00 to 03-06 06:00', '03-05 22:00 to 03-05 23:30'],
     ['6.2', '03-05', '22:00 to 00:00', '', '03-05 22:00 to 03-06 00:00'],
     ['6.2', '03-05', '22:00 to 02:00', '', undefined],
     ['6.1', '03-05', '22:00 to 00:00', '', undefined],
     ['6.1', '03-05', '08:00 to 08:00', '', undefined],
     ['6.1', '03-05', '22:00 to 02:00', '03-05 22:00 to 03-06 02:00', '03-05 22:00 to 03-06 02:00'],
   ])('%s on %s from %s, stored as "%s", is saved as %s', async (version, date, typed, before, expected) => {
-    const { periodOfTrace } = await at(version);
-    expect(written(periodOfTrace(day(date), times(typed), stored(before)))).toBe(expected);
+    const { periodOfTrace, traceDaysToEnd, untoldDaysToEnd } = await at(version);
+    const period = stored(before);
+    const days = untoldDaysToEnd(period, traceDaysToEnd);
+    expect(written(periodOfTrace(day(date), times(typed), period, days))).toBe(expected);
   });
 
   test.each([
@@ -68,10 +71,14 @@ describe('a work time', () => {
     ['6.7', '03-28', '22:00 to 06:00', nightShift, '03-28 22:00 to 03-29 06:00'],
     ['6.4', '03-29', '22:00 to 02:30', nightShift, '03-29 22:00 to 03-30 02:30'],
     ['6.7', '03-28', '22:00 to 23:00', nightShift, '03-28 22:00 to 03-28 23:00'],
-    ['6.7', '03-05', '08:00 to 09:00', '03-05 08:00 to 03-07 09:00', '03-05 08:00 to 03-07 09:00'],
+    ['6.7', '03-05', '08:15 to 09:00', '03-05 08:00 to 03-07 09:00', '03-05 08:15 to 03-07 09:00'],
+    ['6.7', '03-05', '07:45 to 08:00', '03-05 08:00 to 03-06 08:00', '03-05 07:45 to 03-06 08:00'],
+    ['6.3', '01-12', '08:00 to 10:00', '01-12 08:00 to 01-13 10:00', '01-12 08:00 to 01-13 10:00'],
   ])('%s on %s from %s, stored as "%s", is saved as %s', async (version, date, typed, before, expected) => {
-    const { periodOfWorkTime } = await at(version);
-    expect(written(periodOfWorkTime(day(date), times(typed), stored(before)))).toBe(expected);
+    const { periodOfWorkTime, untoldDaysToEnd, workTimeDaysToEnd } = await at(version);
+    const period = stored(before);
+    const days = untoldDaysToEnd(period, workTimeDaysToEnd);
+    expect(written(periodOfWorkTime(day(date), times(typed), period, days))).toBe(expected);
   });
 
   test.each([

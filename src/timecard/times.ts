@@ -53,8 +53,11 @@ function ordered(times: Period, pair: Parameters<typeof correctDateTimepicker>[2
   return timesOf({ start: orderedStart, end: orderedEnd });
 }
 
-/** What was given, unless its day or its time was changed: an October night has one of its hours twice. */
-const unlessChanged = (moment: Date, given: Date | undefined): Date =>
+/**
+ * What was given, unless its day or its time was changed. It may have seconds, and an October night has one of its hours
+ * twice.
+ */
+export const unlessChanged = (moment: Date, given: Date | null | undefined): Date =>
   given && isSameDate(given, moment) && minutesOfDay(given) === minutesOfDay(moment) ? given : moment;
 
 const placed = (day: Date, { start, end }: Period, daysToEnd: number, given: Period | undefined): Period => ({
@@ -62,13 +65,17 @@ const placed = (day: Date, { start, end }: Period, daysToEnd: number, given: Per
   end: unlessChanged(onDay(day, end, daysToEnd), given?.end),
 });
 
-/** While a stored entry's times stay, its end stays as many days after its start. */
-function storedDaysToEnd({ start, end }: Period, stored: Period | undefined): number | undefined {
-  const isUnchanged =
-    stored &&
-    minutesOfDay(start) === minutesOfDay(stored.start) &&
-    minutesOfDay(end) === minutesOfDay(stored.end);
-  return isUnchanged ? daysBetween(stored.start, stored.end) : undefined;
+/** The calendar days from an entry's start to its end, as its times tell them. */
+type DaysToEnd = (times: Period, stored?: Period) => number;
+
+/**
+ * Those of a stored entry whose times don't tell them, as when it lasts longer than a day. Its form shows the date of the
+ * end.
+ */
+export function untoldDaysToEnd(stored: Period | undefined, tell: DaysToEnd): number | undefined {
+  if (!stored) return undefined;
+  const days = daysBetween(stored.start, stored.end);
+  return days === tell(timesOf(stored), stored) ? undefined : days;
 }
 
 /**
@@ -88,22 +95,23 @@ export function afterTracePick(times: Period, picked: Picked, isNew: boolean): P
   return movesEnd ? anHourFrom(times.start) : times;
 }
 
+export function traceDaysToEnd(times: Period): number {
+  if (rules.traceEnds === 'nextDay') return Number(minutesBetween(times) < 0);
+  return Number(rules.traceEnds === 'atMidnight' && isMidnight(times.end));
+}
+
 /**
- * The period of a recording on this day; undefined for times that this version can't save. A new one may have its times
- * from what was planned, such as an allocation.
+ * The period of a recording on this day; undefined for times that this version can't save. `given` is what the form has
+ * opened with: the stored period, or a planned one.
  */
 export function periodOfTrace(
   day: Date,
   times: Period,
-  stored?: Period,
-  planned?: Period,
+  given?: Period,
+  daysToEnd = traceDaysToEnd(times),
 ): Period | undefined {
-  const { traceEnds } = rules;
-  const endsNextDay =
-    traceEnds === 'nextDay' ? minutesBetween(times) < 0 : traceEnds === 'atMidnight' && isMidnight(times.end);
-  const daysToEnd = storedDaysToEnd(times, stored) ?? Number(endsNextDay);
-  const period = placed(day, times, daysToEnd, stored ?? planned);
-  return traceEnds === 'nextDay' || period.start < period.end ? period : undefined;
+  const period = placed(day, times, daysToEnd, given);
+  return rules.traceEnds === 'nextDay' || period.start < period.end ? period : undefined;
 }
 
 /** An end at the very midnight is the end of the day before. */
@@ -117,14 +125,18 @@ export function afterWorkTimePick(times: Period, picked: Picked, stored?: Period
   return ordered(times, { allowEquals: true, oneDayOnly: stored !== undefined });
 }
 
-export function periodOfWorkTime(day: Date, times: Period, stored?: Period): Period {
-  const daysToEnd = () => {
-    if (!rules.workTimeHasOwnRules) return Number(minutesBetween(times) < 0);
-    if (stored && !runsPastMidnight(stored)) return Number(isMidnight(times.end));
-    return storedDaysToEnd(times, stored) ?? Number(minutesBetween(times) <= 0);
-  };
-  return placed(day, times, daysToEnd(), stored);
+export function workTimeDaysToEnd(times: Period, stored?: Period): number {
+  const minutes = minutesBetween(times);
+  if (!rules.workTimeHasOwnRules || runsPastMidnight(stored)) return Number(minutes < 0);
+  return Number(stored ? isMidnight(times.end) : minutes <= 0);
 }
+
+export const periodOfWorkTime = (
+  day: Date,
+  times: Period,
+  stored?: Period,
+  daysToEnd = workTimeDaysToEnd(times, stored),
+): Period => placed(day, times, daysToEnd, stored);
 
 /**
  * The day of a corrected end. If that is more than 24 hours after the start, it becomes the first day that has this

@@ -1,6 +1,6 @@
 import type { FoundObject } from '../../common/answers/autoComplete';
 import { choicesOf } from '../../common/choices';
-import { isSameDate, startOfDay, toMinute } from '../../common/time/dates';
+import { isSameDate, startOfDay } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
@@ -19,6 +19,8 @@ import {
   fromMidnight,
   periodOfTrace,
   timeOf,
+  traceDaysToEnd,
+  untoldDaysToEnd,
   type Period,
   type Picked,
 } from '../times';
@@ -69,10 +71,8 @@ export class EntryForm extends TimeCardForm {
   readonly input;
   /** The choices under the chosen work type. */
   readonly formData: NewestAnswer<TimeCardFormData>;
-  /** The start and the end of a stored recording. */
-  readonly #stored: Period | undefined;
-  /** Those of the allocation or activity that a new one is made from. */
-  readonly #planned: Period | undefined;
+  /** The start and the end of a stored recording, or of the allocation or activity that a new one is made from. */
+  readonly #given: Period | undefined;
 
   constructor(
     opening: Opening,
@@ -87,8 +87,7 @@ export class EntryForm extends TimeCardForm {
     const times = preset.isBlank
       ? fromMidnight(rules.newTraceMinutes)
       : { start: start ? timeOf(start) : null, end: end ? timeOf(end) : null };
-    this.#stored = storedStart && end ? { start: storedStart, end } : undefined;
-    this.#planned = start && end ? { start: toMinute(start), end: toMinute(end) } : undefined;
+    this.#given = start && end ? { start, end } : undefined;
     this.input = $state({
       template: templates.findIndex(({ Caption }) => preset.template && Caption === preset.template.Caption),
       IdTimeCardWorkType: preset.IdTimeCardWorkType || null,
@@ -98,6 +97,7 @@ export class EntryForm extends TimeCardForm {
       WorkingDate: (storedStart ?? dayOfTrace(options.day, preset)) as Date | null,
       TraceStart: times.start,
       TraceEnd: times.end,
+      daysToEnd: this.isStored ? untoldDaysToEnd(this.#given, traceDaysToEnd) : undefined,
       WorkingMinutes: preset.WorkingMinutes ?? null,
       Comment: preset.Comment ?? '',
     });
@@ -164,7 +164,7 @@ export class EntryForm extends TimeCardForm {
 
   correctTimes(picked: Picked): void {
     const { TraceStart: start, TraceEnd: end } = this.input;
-    if (!start || !end) return;
+    if (!start || !end || this.input.daysToEnd !== undefined) return;
     const times = afterTracePick({ start, end }, picked, this.preset.isBlank === true);
     [this.input.TraceStart, this.input.TraceEnd] = [times.start, times.end];
   }
@@ -203,8 +203,8 @@ export class EntryForm extends TimeCardForm {
       };
       return ['TimeCard/SaveWorkQualification', body];
     }
-    const { TraceStart: start, TraceEnd: end } = this.input;
-    const period = start && end && periodOfTrace(WorkingDate, { start, end }, this.#stored, this.#planned);
+    const { TraceStart: start, TraceEnd: end, daysToEnd } = this.input;
+    const period = start && end && periodOfTrace(WorkingDate, { start, end }, this.#given, daysToEnd);
     if (!period) {
       this.errors.message = { kind: 'error', lines: [labels.endNotAfterStart] };
       return undefined;

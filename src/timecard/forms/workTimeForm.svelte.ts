@@ -7,6 +7,8 @@ import {
   fromMidnight,
   periodOfWorkTime,
   timesOf,
+  untoldDaysToEnd,
+  workTimeDaysToEnd,
   type Period,
   type Picked,
 } from '../times';
@@ -29,7 +31,12 @@ export class WorkTimeForm extends TimeCardForm {
     const [start, end] = [json2date(workTime?.WorkStart), json2date(workTime?.WorkEnd)];
     this.#stored = start && end ? { start, end } : undefined;
     const times = this.#stored ? timesOf(this.#stored) : fromMidnight(1);
-    this.input = $state({ StartWorkDate: start ?? day, StartWorkTime: times.start, EndWorkTime: times.end });
+    this.input = $state({
+      StartWorkDate: start ?? day,
+      StartWorkTime: times.start,
+      EndWorkTime: times.end,
+      daysToEnd: untoldDaysToEnd(this.#stored, workTimeDaysToEnd),
+    });
   }
 
   get #times(): Period {
@@ -37,6 +44,7 @@ export class WorkTimeForm extends TimeCardForm {
   }
 
   correctTimes(picked: Picked): void {
+    if (this.input.daysToEnd !== undefined) return;
     const { start, end } = afterWorkTimePick(this.#times, picked, this.#stored);
     [this.input.StartWorkTime, this.input.EndWorkTime] = [start, end];
   }
@@ -44,7 +52,7 @@ export class WorkTimeForm extends TimeCardForm {
   async saveTimetrackingWorkItem(): Promise<void> {
     await this.send(() => {
       const day = startOfDay(this.input.StartWorkDate);
-      const { start, end } = periodOfWorkTime(day, this.#times, this.#stored);
+      const { start, end } = periodOfWorkTime(day, this.#times, this.#stored, this.input.daysToEnd);
       const IdTimeCardWorkTime = this.workTime?.IdTimeCardWorkTime ?? 0;
       const body: WorkTimeSaveRequest = { IdTimeCardWorkTime, WorkStart: start, WorkEnd: end };
       return this.post('Timecard/SaveWorkTime', body, day);
