@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter, isGone, pickHour } from './support/find';
+import { block, button, enter, isGone, pickHour, textBox } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { holdBack } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -186,11 +186,13 @@ test('at the terminal an end is corrected, and the next person sees nothing of i
   await form.getByText('more than 24 hours').waitFor();
   const date = form.getByRole('textbox', { name: 'Date' });
   const proposed = await date.inputValue();
-  await enter(form, 'Date', day(5).slice(0, 10));
   await enter(form, 'Time', '');
   await button(form, 'Save').click();
   await form.getByText('Enter a time').waitFor();
-  await enter(form, 'Time', '17:30');
+  await enter(form, 'Date', day(-1).slice(0, 10));
+  await textBox(form, 'Time').fill('17:30');
+  expect(await date.inputValue()).toBe(proposed);
+  await enter(form, 'Date', day(5).slice(0, 10));
   await button(form, 'Save').click();
   await form.getByText('in the future').waitFor();
   await pickHour(page, 'Time', 1);
@@ -272,6 +274,11 @@ test('in the desktop program’s dashboard every control hands over its key and 
     ],
     ...['WorkTimeDelete id', 'WorkTimeEdit id', 'WorkTimeNew 1|||day'],
   ]);
+  await row(page, /Standby/)
+    .getByRole('button')
+    .first()
+    .dblclick();
+  expect(await takeCalls()).toHaveLength(1);
   await Promise.all([page.waitForRequest(/TimeCard\/Details\?d=/), page.evaluate('RefreshContent()')]);
   expect([posts, await page.getByRole('dialog').count()]).toEqual([[], 0]);
 

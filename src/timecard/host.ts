@@ -1,5 +1,6 @@
 /** Inside the desktop program's dashboard, the program edits the entries and hears of each clocking. */
 import { App } from '../core/app.svelte';
+import { ignoreSecondTap } from '../core/secondTaps';
 import { toWireDate } from '../core/server/wireDates';
 import { desktopHost } from '../platform/desktopHost';
 
@@ -22,8 +23,11 @@ const toText = (values: Value[]) =>
 
 /** Whether the program has taken the step over. Where it has not, the page does it by itself. */
 export function CallTCADashboardButtonClick(...[key, ...values]: HostCall): boolean {
-  if (isTCADashboard) desktopHost?.ButtonClick?.(key, toText(values));
-  return isTCADashboard;
+  if (!isTCADashboard) return false;
+  // The program's form opens over the page, as a pane would.
+  ignoreSecondTap();
+  desktopHost?.ButtonClick?.(key, toText(values));
+  return true;
 }
 
 export function CallTCADashboardPostAction(key: PostKey, ...values: Value[]): void {
