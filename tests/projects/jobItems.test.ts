@@ -267,6 +267,8 @@ test.each([
     );
     await line(page, 'Aurel 12').click();
     await field(page, 'Item Quantity').fill('3');
+    // A booking in another group would leave the line where it is.
+    expect(await pane(page).getByRole('combobox').count()).toBe(0);
     await pressAndClose(page, 'Save');
     expect(sent()).toEqual([
       { IdStockType2JobGroup: '1', Quantity: '1', IdStockType: 27, ...ofJob },

@@ -78,11 +78,6 @@ export class ItemLineForm extends FormState {
     return !this.line.AllowEdit && (!this.isNew || rules.lineBelongsToGroup);
   }
 
-  /** The group of a new line is fixed too, once this form has booked into it. */
-  get hasFixedGroup(): boolean {
-    return !this.isNew && (rules.lineBelongsToGroup || this.#options.isNew);
-  }
-
   get groupName(): string {
     return this.line.Group ?? groupNameOf(this.line, this.groups);
   }

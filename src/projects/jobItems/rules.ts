@@ -12,7 +12,7 @@ export const rules = byVersion({
     hasAfterSaveHooks: false,
     /** Days, price and discount of a line, each under a right of its own. */
     hasTerms: false,
-    /** A new line's details are those for its group, with a proposed quantity; a booked line stays in its group. */
+    /** A new line's details are those for its group, with a proposed quantity; a booked line knows its group's name. */
     lineBelongsToGroup: false,
     marksQuantity: false,
 
