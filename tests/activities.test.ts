@@ -2,7 +2,7 @@ import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { numberOfProject } from '../demo/data/projects';
 import type { ActivityDetails } from '../src/activities/records';
-import { isGone } from './support/find';
+import { isGone, pickHour } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
 import { apiPathOf, changeAnswer } from './support/requests';
 
@@ -108,6 +108,24 @@ test('a day can be changed but not emptied, and an activity that came without da
   await dialog(page).waitFor(isGone);
   const days = bodies.map((body) => (JSON.parse(body) as ActivityDetails).EndDate);
   expect(days).toEqual(['2026-03-03T10:00:00.000', null]);
+});
+
+test('seconds, which do not show, stay with what nobody changes and never put the end before the start', async () => {
+  const page = await openPage('/#/activity');
+  const StartDate = '2026-03-02T10:00:30.000';
+  await openActivity(page, { ...note, StartDate, EndDate: '2026-03-02T23:59:59' });
+  await pickHour(page, 'Start time', 0);
+  await page.getByLabel('End Date').fill('3 March 2026');
+  let saved = saveRequest(page);
+  await save(page).click();
+  expect((await saved).postDataJSON()).toMatchObject({ StartDate, EndDate: '2026-03-03T23:59:59.000' });
+
+  await dialog(page).waitFor(isGone);
+  await openActivity(page, { ...note, StartDate, EndDate: '2026-03-02T12:00:00' });
+  await page.getByLabel('End time').fill('10:00');
+  saved = saveRequest(page);
+  await save(page).click();
+  expect((await saved).postDataJSON()).toMatchObject({ StartDate, EndDate: StartDate });
 });
 
 test('a refused save marks its inputs, and nothing is lost on the way to the other layout', async () => {

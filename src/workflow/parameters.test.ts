@@ -11,6 +11,11 @@ test('choices come in pairs, the last perhaps without a caption', () => {
   expect(['', 'null', null].map(captionsOf)).toEqual([[], [], []]);
 });
 
+test('an untouched moment is sent with its seconds', () => {
+  const input = inputOf({ Name: 'Access', Type: 'datetimepicker', Value: '2026-03-05T23:59:59' });
+  expect(answerOf(input)).toEqual(new Date(2026, 2, 5, 23, 59, 59));
+});
+
 test.each([
   ['radiobutton', '0|None|1|One', undefined],
   ['radiobutton', 'a|None', undefined],

@@ -1,5 +1,5 @@
 import type { FoundObject } from '../common/answers/autoComplete';
-import { atTime } from '../common/time/dates';
+import { atTime, toMinute } from '../common/time/dates';
 import { isStringEmpty } from '../common/values';
 import { json2date } from '../core/server/wireDates';
 import type { WorkflowMessageParameter } from './records';
@@ -35,7 +35,7 @@ export function inputOf({ Type, Value }: WorkflowMessageParameter): ParameterInp
     case 'datepicker':
     case 'timepicker':
     case 'datetimepicker':
-      return { type: Type, value: json2date(String(Value)) ?? new Date() };
+      return { type: Type, value: json2date(String(Value)) ?? toMinute(new Date()) };
     case 'textbox':
       return { type: Type, value: String(Value ?? '') };
     default:
@@ -68,8 +68,6 @@ export function answerOf(input: ParameterInput): unknown {
       return atTime(input.value, 0, 0);
     case 'timepicker':
       return atTime(new Date(), input.value.getHours(), input.value.getMinutes());
-    case 'datetimepicker':
-      return atTime(input.value, input.value.getHours(), input.value.getMinutes());
     default:
       return input.value;
   }

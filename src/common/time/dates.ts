@@ -42,8 +42,8 @@ export function isSameDate(a: Date | null | undefined, b: Date | null | undefine
 }
 
 /**
- * Drops the seconds. A form doesn't show them, so they must not decide whether an end lies before its start.
- * `setSeconds` would not do: of the hour that an October night has twice, it takes the first.
+ * Drops the seconds, which no form shows. `setSeconds` would not do: of the hour that an October night has twice, it
+ * takes the first.
  */
 export function toMinute<Moment extends Date | null>(date: Moment): Moment {
   return (date && new Date(Math.floor(date.getTime() / 60_000) * 60_000)) as Moment;

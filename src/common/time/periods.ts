@@ -1,5 +1,5 @@
 import { byVersion } from '../../core/versions';
-import { addDay, addHour, addMinutes, isSameDate, mergeTime, minutesOfDay } from './dates';
+import { addDay, addHour, addMinutes, isSameDate, mergeTime, minutesOfDay, toMinute } from './dates';
 
 const rules = byVersion({
   '6.0': { dayMayEndAtMidnight: false, midnightStartsWholeDay: false },
@@ -33,14 +33,14 @@ export function correctDateTimepicker<Moment extends Date | null>(
 
   const [startMinutes, endMinutes] = [minutesOfDay(start), minutesOfDay(endNow)];
   const isWholeDay = rules.midnightStartsWholeDay && triggeredByStartDatepicker && !oneDayOnly;
-  if (isWholeDay && startMinutes === 0) return corrected(start, addDay(start, 1));
+  if (isWholeDay && startMinutes === 0) return corrected(start, addDay(toMinute(start), 1));
 
   const isOrdered = allowEquals ? startMinutes <= endMinutes : startMinutes < endMinutes;
   const endsWithDay = oneDayOnly && rules.dayMayEndAtMidnight && endMinutes === 0;
   if (isOrdered || endsWithDay) return corrected(start, endNow);
 
-  if (startMinutes < 23 * 60) return corrected(start, addHour(start, 1));
-  if (startMinutes < 23 * 60 + 59) return corrected(start, addMinutes(start, 1));
+  if (startMinutes < 23 * 60) return corrected(start, addHour(toMinute(start), 1));
+  if (startMinutes < 23 * 60 + 59) return corrected(start, addMinutes(toMinute(start), 1));
   // A minute before midnight no later end is left in this day.
   if (endMinutes === 0) return corrected(start, addDay(endNow, 1));
   return corrected(addMinutes(endNow, -1), endNow);

@@ -32,6 +32,18 @@ test('an older server may name a zone', async () => {
   expect(dates.json2date('2024-03-05T14:30:00')).toEqual(new Date(2024, 2, 5, 14, 30));
 });
 
+test.each([
+  ['6.7', '2027-03-28T01:30:59', '2027-03-28T01:30:59.000'],
+  ['6.7', '2027-03-28T01:30:59.9999999Z', '2027-03-28T01:30:59.9999999'],
+  ['6.7', '2027-03-28', '2027-03-28T00:00:00.000'],
+  ['6.4', '2027-03-28T01:30:59.9999999Z', '2027-03-28T01:30:59.9999999Z'],
+  ['6.4', '2027-07-01T01:30:59', '2027-07-01T00:30:59.000Z'],
+])('at %s %s goes back as it came, whatever the clocks here do', async (version, came, sent) => {
+  process.env['TZ'] = 'Europe/London';
+  const dates = await datesAt(version);
+  expect(dates.toWireDate(dates.json2date(came) ?? new Date())).toBe(sent);
+});
+
 test.each(['6.4', '6.7'])('at %s a day alone is a day here, and a missing date is none', async (version) => {
   process.env['TZ'] = 'America/New_York';
   const dates = await datesAt(version);

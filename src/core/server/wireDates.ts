@@ -15,9 +15,26 @@ function toLocalText(date: Date): string {
   return `${day}T${time}.${pad(date.getMilliseconds(), 3)}`;
 }
 
-/** A date as the server reads it, in bodies, paths and queries. */
+/**
+ * A date with the text that it was read from: a `Date` loses digits of its seconds, and can't hold an hour that the clocks
+ * here skip. Whoever changes a date makes a new one, without the text.
+ */
+class ServerDate extends Date {
+  constructor(
+    moment: string,
+    readonly text: string,
+  ) {
+    super(moment);
+  }
+}
+
+/** A date as the server reads it, in bodies, paths and queries. One that nobody has changed goes back as it came. */
 export function toWireDate(date: Date): string {
-  return rules.wireTimeIsLocal ? toLocalText(date) : date.toISOString();
+  const text = rules.wireTimeIsLocal ? toLocalText(date) : date.toISOString();
+  const came = date instanceof ServerDate && /([\d-]{10}T[\d:]{8})(?:\.(\d+))?/.exec(date.text);
+  if (!came) return text;
+  const [, wallTime, digits = ''] = came;
+  return `${rules.wireTimeIsLocal ? wallTime : text.slice(0, 19)}.${digits.padEnd(3, '0')}${text.slice(23)}`;
 }
 
 /**
@@ -28,7 +45,7 @@ export function json2date(text: string | null | undefined): Date | null {
   const wallTime = text?.match(/\d{4}-\d\d-\d\d(?:T\d\d:\d\d(?::\d\d)?)?/)?.[0];
   if (!text || !wallTime) return null;
   const moment = rules.wireTimeIsLocal ? wallTime : text;
-  const date = new Date(wallTime.includes('T') ? moment : `${wallTime}T00:00`);
+  const date = new ServerDate(wallTime.includes('T') ? moment : `${wallTime}T00:00`, text);
   return isNaN(date.getTime()) ? null : date;
 }
 

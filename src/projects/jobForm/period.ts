@@ -1,4 +1,4 @@
-import { atTime } from '../../common/time/dates';
+import { mergeTime, startOfDay } from '../../common/time/dates';
 import { correctDateTimepicker } from '../../common/time/periods';
 
 /** Start and end of a job, by the names of their inputs. Day and time are apart, since each may be missing. */
@@ -14,7 +14,7 @@ export const periodOf = (start: Date | null, end: Date | null): Period => ({
 /** A time that is left open is midnight. An unchanged moment stays what it was, also in an hour that October has twice. */
 function join(day: Date | null, time: Date | null): Date | null {
   if (day?.getTime() === time?.getTime()) return day;
-  return day && atTime(day, time?.getHours() ?? 0, time?.getMinutes() ?? 0);
+  return day && mergeTime(startOfDay(day), time ?? startOfDay(day));
 }
 
 export const startOf = ({ DayTimeOut, DayTimeOutTime }: Period) => join(DayTimeOut, DayTimeOutTime);

@@ -39,7 +39,7 @@ const sent = () => saveData.mock.calls[0]?.[1];
 
 test('without a whole proposal the period is one day from the start of the job', async () => {
   const { input } = await openForm({ DefaultStartDate: '2026-01-01T08:00:00' });
-  expect([input.DateStart, input.DateEnd]).toEqual([new Date(2026, 2, 28, 9), new Date(2026, 2, 29, 9)]);
+  expect([input.DateStart, input.DateEnd]).toEqual([28, 29].map((day) => new Date(2026, 2, day, 9, 0, 30)));
 });
 
 test('a function and a rate that are no longer offered, and a fraction, go back as they are', async () => {

@@ -1,4 +1,4 @@
-import { addDay, toMinute } from '../../common/time/dates';
+import { addDay } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
@@ -99,8 +99,8 @@ export class FunctionForm extends FormState {
       IdResourceType: 'staff',
       IdResourceFunction: (record ?? this.functions[0])?.IdResourceFunction ?? null,
       Factor: record ? storedQuantity(record) : 1,
-      DateStart: toMinute(start),
-      DateEnd: toMinute(end),
+      DateStart: start,
+      DateEnd: end,
       IdResourceRate: (record ?? this.rates[0])?.IdResourceRate ?? null,
     });
     this.prices = $state(record ? storedValues(record) : valuesOfRate(this.rates[0]));
