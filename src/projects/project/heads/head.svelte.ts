@@ -29,13 +29,9 @@ interface Stored {
   Contact: ContactDetails | null | undefined;
 }
 
-/**
- * The id of the stored status. Not every server sends it, so it is looked up by its caption among the offered ones. A
- * status that is not offered keeps the id that the record has.
- */
+/** Not every server sends the id of the stored status. Without one it is looked up by its caption among the offered ones. */
 function stateOf({ states, stateCaption, stateId }: Stored): number | null {
-  const ids = states?.filter(({ Caption }) => Caption === stateCaption).map(({ Id }) => Id) ?? [];
-  return ids.find((id) => id === stateId) ?? ids.at(-1) ?? stateId ?? null;
+  return stateId ?? states?.filter(({ Caption }) => Caption === stateCaption).at(-1)?.Id ?? null;
 }
 
 /** What the heads of a project and a job share. The input stays after a save, and the record as it was loaded. */
