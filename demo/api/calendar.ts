@@ -120,7 +120,7 @@ const resourceStates: Feature = ({ get, post, data }) => {
       }
       const types = [...resourceStateTypes, ...(before ? [before.Type] : [])];
       const Type = found(types.find((type) => type.IdResourceStateType === Number(IdResourceStateType)));
-      const state = { IdAddress: user.IdAddress, Type, StartDate, EndDate, Description };
+      const state = { IdAddress: user.IdAddress, Type, StartDate, EndDate, Description: Description ?? '' };
       return saved((before ? Object.assign(before, state) : data.resourceStates.add(state)).IdResourceState);
     },
     right,

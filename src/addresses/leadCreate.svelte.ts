@@ -31,36 +31,46 @@ class LeadForm extends FormState {
   }
 }
 
-/** What the form edits, by the names of its inputs. */
-function inputOf(lead: Partial<LeadDetails> = {}) {
-  const crm = lead.CRMExtension;
+/** What the form edits, by the names of its inputs. What is null on the server stays so until somebody changes it. */
+function inputOf({
+  Company = '',
+  Name2 = '',
+  Salutation,
+  Surname = '',
+  FirstName = '',
+  Street = '',
+  Zip = '',
+  City = '',
+  Country,
+  Phone = '',
+  Mobile = '',
+  Fax = '',
+  EMail = '',
+  WWWAdress = '',
+  Department = '',
+  Position = '',
+  Comment = '',
+  Industry,
+  CRMCategory,
+  CRMExtension,
+}: Partial<LeadDetails> = {}) {
+  const {
+    NextBigThing = '',
+    Source = '',
+    Recommendation = '',
+    ProjectsPerYear = 0,
+    BudgetPerYear = 0,
+    Income = 0,
+    Employees = 0,
+  } = CRMExtension ?? {};
   return {
-    Company: lead.Company ?? '',
-    Name2: lead.Name2 ?? '',
-    Salutation: lead.Salutation?.IdSalutation ?? null,
-    Surname: lead.Surname ?? '',
-    FirstName: lead.FirstName ?? '',
-    Street: lead.Street ?? '',
-    Zip: lead.Zip ?? '',
-    City: lead.City ?? '',
-    Country: lead.Country?.IdCountry ?? null,
-    Phone: lead.Phone ?? '',
-    Mobile: lead.Mobile ?? '',
-    Fax: lead.Fax ?? '',
-    EMail: lead.EMail ?? '',
-    WWWAdress: lead.WWWAdress ?? '',
-    Department: lead.Department ?? '',
-    Position: lead.Position ?? '',
-    Comment: lead.Comment ?? '',
-    Industry: lead.Industry?.IdIndustry ?? null,
-    CRMCategory: lead.CRMCategory?.IdCRMCategory ?? null,
-    NextBigThing: crm?.NextBigThing ?? '',
-    Source: crm?.Source ?? '',
-    Recommendation: crm?.Recommendation ?? '',
-    ProjectsPerYear: crm?.ProjectsPerYear ?? 0,
-    BudgetPerYear: crm?.BudgetPerYear ?? 0,
-    Income: crm?.Income ?? 0,
-    Employees: crm?.Employees ?? 0,
+    ...{ Company, Name2, Surname, FirstName, Street, Zip, City, Phone, Mobile, Fax, EMail, WWWAdress },
+    ...{ Department, Position, Comment },
+    ...{ NextBigThing, Source, Recommendation, ProjectsPerYear, BudgetPerYear, Income, Employees },
+    Salutation: Salutation?.IdSalutation ?? null,
+    Country: Country?.IdCountry ?? null,
+    Industry: Industry?.IdIndustry ?? null,
+    CRMCategory: CRMCategory?.IdCRMCategory ?? null,
   };
 }
 
@@ -83,8 +93,8 @@ function requestOf(input: ReturnType<typeof inputOf>, lead: LeadDetails | undefi
       Recommendation,
       BudgetPerYear,
       Income,
-      ProjectsPerYear: String(ProjectsPerYear),
-      Employees: String(Employees),
+      ProjectsPerYear: ProjectsPerYear?.toString() ?? null,
+      Employees: Employees?.toString() ?? null,
     },
   };
 }

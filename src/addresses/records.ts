@@ -49,10 +49,10 @@ export interface CRMExtension {
   NextBigThing?: OptionalText;
   Source?: OptionalText;
   Recommendation?: OptionalText;
-  ProjectsPerYear?: number;
-  BudgetPerYear?: number;
-  Employees?: number;
-  Income?: number;
+  ProjectsPerYear?: number | null;
+  BudgetPerYear?: number | null;
+  Employees?: number | null;
+  Income?: number | null;
 }
 
 /** What addresses and leads have in common. */
@@ -125,7 +125,7 @@ type LeadTexts =
   | 'Comment';
 
 /** The body of `Leads/Save/`. What it does not name stays as it is on the server. */
-export interface LeadSaveRequest extends Record<LeadTexts, string> {
+export interface LeadSaveRequest extends Record<LeadTexts, string | null> {
   /** Only of a lead that exists. */
   IdLead?: number;
   Salutation: { IdSalutation: number; ID: number } | null;
@@ -135,13 +135,13 @@ export interface LeadSaveRequest extends Record<LeadTexts, string> {
   CRMExtension: {
     IdCRMExtension?: number;
     ID?: number;
-    NextBigThing: string;
-    Source: string;
-    Recommendation: string;
-    BudgetPerYear: number;
-    Income: number;
+    NextBigThing: string | null;
+    Source: string | null;
+    Recommendation: string | null;
+    BudgetPerYear: number | null;
+    Income: number | null;
     /** The two counts travel as texts. */
-    ProjectsPerYear: string;
-    Employees: string;
+    ProjectsPerYear: string | null;
+    Employees: string | null;
   };
 }

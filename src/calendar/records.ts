@@ -42,7 +42,7 @@ export interface ResourceStateSaveRequest {
   EndDate: Date | null;
   /** The id as a text; null where the server offers no type. */
   IdResourceStateType: string | null;
-  Description: string;
+  Description: string | null;
   /** Only of a state that exists. */
   IdResourceState?: number;
   Address: { IdAddress: number | undefined };

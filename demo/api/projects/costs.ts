@@ -212,15 +212,15 @@ export const fixedCosts: Feature = ({ get, post, data }) => {
       const before = chosen(data.costs.fixedCosts, body.IdFixedCost);
       const Job = jobOf(before?.Job.IdJob ?? body.IdJob, user);
       if (!mayEdit(Job, user, before)) return refuse(cannotChange);
-      if (!body.Caption.trim()) {
+      if (!body.Caption?.trim()) {
         return refuse({ Caption: missingName });
       }
       const types = [...Object.values(fixedCostTypes), before?.Type];
       const values = {
         Type: found(types.find((type) => type?.IdFixedCostType === body.IdFixedCostType)),
         Caption: body.Caption,
-        Cost: body.Cost,
-        CustomerShare: body.CustomerShare,
+        Cost: body.Cost ?? 0,
+        CustomerShare: body.CustomerShare ?? 0,
         Supplier: chosen(data.addresses, body.Supplier?.IdAddress),
       };
       const cost = before ? Object.assign(before, values) : data.costs.fixedCosts.add({ Job, ...values });

@@ -193,9 +193,10 @@ export const jobItems: Feature = ({ get, post, data }) => {
       const booked = body.IdStockType2Job ? freeLineOf(body.IdStockType2Job, user) : undefined;
       const job = booked?.job ?? visibleJob(data, body.IdJob, user);
       if (!rightsOfJob(data, job, user).AllowEditFreeLines) return refuse(refusals.job);
-      const { Caption, Price } = body;
+      const { Caption } = body;
       if (!Caption?.trim()) return refuse({ Caption: refusals.name });
       const Quantity = Number(body.Quantity);
+      const Price = body.Price ?? 0;
       const line =
         booked ??
         data.bills.addFreeLine(job, groupOf(job, body.IdStockType2JobGroup), Caption, Quantity, Price);

@@ -1,4 +1,3 @@
-import { toMinute } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
@@ -55,11 +54,11 @@ class ResourceStateForm extends FormState {
     this.allowEdit = !state || state.AllowEdit === true;
     this.allowDelete = state?.AllowDelete === true && state.IdResourceState > 0;
     this.input = $state({
-      StartDate: toMinute(json2date(state ? state.StartDate : formData?.DefaultStartDate)),
-      EndDate: toMinute(json2date(state ? state.EndDate : formData?.DefaultEndDate)),
+      StartDate: json2date(state ? state.StartDate : formData?.DefaultStartDate),
+      EndDate: json2date(state ? state.EndDate : formData?.DefaultEndDate),
       IdResourceStateType:
         state?.IdResourceStateType ?? formData?.ResourceStateTypeSelection?.[0]?.IdResourceStateType ?? null,
-      Description: state?.Description ?? '',
+      Description: state ? state.Description : '',
     });
   }
 

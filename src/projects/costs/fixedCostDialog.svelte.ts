@@ -58,9 +58,9 @@ export class FixedCostForm extends FormState {
     this.allowEdit = !cost || cost.AllowEdit === true;
     this.input = $state({
       IdFixedCostType: cost ? cost.IdFixedCostType : (formData.FixedCostTypes?.[0]?.IdFixedCostType ?? null),
-      Caption: cost?.Caption ?? '',
-      Cost: cost?.Cost ?? 0,
-      CustomerShare: cost?.CustomerShare ?? 0,
+      Caption: cost ? cost.Caption : '',
+      Cost: cost ? cost.Cost : 0,
+      CustomerShare: cost ? cost.CustomerShare : 0,
       Supplier: cost?.Supplier ?? null,
     });
   }

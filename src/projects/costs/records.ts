@@ -42,9 +42,9 @@ export interface FixedCostFormData {
 /** The body of `FixedCosts/Save`. */
 export interface FixedCostSaveRequest {
   IdFixedCostType: number | null;
-  Caption: string;
-  Cost: number;
-  CustomerShare: number;
+  Caption: string | null;
+  Cost: number | null;
+  CustomerShare: number | null;
   /** Left out for a new one. */
   IdFixedCost?: number | undefined;
   IdJob: number;

@@ -30,10 +30,10 @@ export class FreeLineForm extends FormState {
     super(opening);
     this.input = $state({
       IdStockType2JobGroup: groups[0]?.Id ?? null,
-      Quantity: (line?.Quantity ?? 1) as number | null,
-      Caption: line?.Caption ?? '',
-      TimeFactor: (line?.TimeFactor ?? 1) as number | null,
-      Price: (line?.Price ?? 0) as number | null,
+      Quantity: line ? line.Quantity : 1,
+      Caption: line ? line.Caption : '',
+      TimeFactor: line ? line.TimeFactor : 1,
+      Price: line ? line.Price : 0,
     });
   }
 
@@ -71,10 +71,10 @@ export class FreeLineForm extends FormState {
     const IdStockType2Job = this.line?.IdStockType2Job ?? this.#savedId;
     return {
       ...(!IdStockType2Job && { IdStockType2JobGroup: groupTextOf(IdStockType2JobGroup, this.groups) }),
-      Quantity: String(Quantity ?? 1),
+      Quantity: Quantity?.toString() ?? null,
       Caption,
-      ...(this.hasDays && { TimeFactor: TimeFactor ?? 1 }),
-      Price: Price ?? 0,
+      ...(this.hasDays && { TimeFactor }),
+      Price,
       ...(IdStockType2Job && { IdStockType2Job }),
       IdJob: this.options.IdJob,
       IdStockType2JobType: lineTypes.free,

@@ -61,10 +61,10 @@ export interface ItemLineUpdate {
 export interface FreeLineData {
   /** Only for a new line. */
   IdStockType2JobGroup?: string | null;
-  Quantity: string;
-  Caption: string;
-  TimeFactor?: number;
-  Price: number;
+  Quantity: string | null;
+  Caption: string | null | undefined;
+  TimeFactor?: number | null | undefined;
+  Price: number | null | undefined;
   IdStockType2Job?: number | null;
   IdJob: number;
   IdStockType2JobType: number;

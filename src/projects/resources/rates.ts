@@ -22,20 +22,18 @@ export const startValues: Readonly<RateValues> = {
   FixedCostDistancePayment: 0,
 };
 
-function withValues(source: Given<RateValues> | undefined, columns: (keyof RateLine)[]): RateValues {
-  const values = { ...startValues };
-  for (const line of Object.values(rateLines)) {
-    for (const column of columns) values[line[column]] = source?.[line[column]] ?? values[line[column]];
-  }
-  return values;
-}
+const names = Object.keys(startValues) as (keyof RateValues)[];
+
+const valuesOf = (valueOf: (name: keyof RateValues) => number | null | undefined) =>
+  Object.fromEntries(names.map((name) => [name, valueOf(name)])) as Given<RateValues>;
 
 /** A rate brings its prices, and the amounts start anew. */
-export const valuesOfRate = (rate: Given<RatePrices> | undefined): RateValues =>
-  withValues(rate, ['Billing', 'OwnCosts']);
+export const valuesOfRate = (rate: Given<RatePrices> = {}): Given<RateValues> =>
+  valuesOf((name) => rate[name as keyof RatePrices] ?? startValues[name]);
 
-export const storedValues = (record: Given<RateValues>): RateValues =>
-  withValues(record, ['amount', 'Billing', 'OwnCosts']);
+/** What the server has left open stays so. */
+export const storedValues = (record: Given<RateValues>): Given<RateValues> =>
+  valuesOf((name) => record[name]);
 
 /** An input that has just been emptied counts as 0. */
 export const lineTotal = (values: Given<RateValues>, line: RateLine, column: PriceColumn): number =>

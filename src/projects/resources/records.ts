@@ -97,7 +97,7 @@ export interface ResourceFormData {
 }
 
 /** The body of `Resources/Save/`. `Day` is a date, or its text on arrival. */
-export interface ResourceSaveRequest<Day = Date> extends Partial<RateValues> {
+export interface ResourceSaveRequest<Day = Date> extends Given<RateValues> {
   // The server takes these three as texts.
   IdResourceFunction: string | null;
   Factor: string;
