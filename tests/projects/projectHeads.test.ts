@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import { button, isGone, tab } from '../support/find';
-import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
+import { demoOf, hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { jobTab, pickAddress, save, tour } from '../support/project';
 import { changeAnswer, holdBack, watchReads } from '../support/requests';
 
@@ -234,6 +234,20 @@ describe('a new job', () => {
     await page.getByText('Lido').waitFor();
     expect(hashOf(page)).toMatch(/^#\/project\/1\/job\/\d+$/);
     expect(await page.evaluate('window.isSamePage')).toBe(true);
+  });
+
+  test('gets the contact that shows with its address', async () => {
+    const page = await openPage('/V6.4/#/project/1');
+    await button(page, 'Create Job').click();
+    const form = page.getByRole('dialog');
+    await form.getByLabel('Job name').fill('Bar');
+    await pickAddress(page, 'Select: Delivery Address', 'Sommer Events');
+    const address = demoOf(page).data.addresses.get(1001);
+    await form
+      .getByText(`${address?.PrimaryContact?.FirstName} ${address?.PrimaryContact?.Surname}`)
+      .waitFor();
+    const { IdContact } = address?.PrimaryContact ?? {};
+    expect(await save(page)).toMatchObject({ Contact_Delivery: { IdContact } });
   });
 
   test('whose form is closed before the answer only gets its tab', async () => {

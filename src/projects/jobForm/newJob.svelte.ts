@@ -19,14 +19,22 @@ import type { JobSaveRequest, NewAddress, NewJobFormData, ProjectDetails } from 
 import { periodOf, type Period } from './period';
 import { jobRequestOf } from './request';
 
-const rules = byVersion<{ missingName: Text | undefined; countryIsRecord: boolean }>({
+interface Rules {
+  missingName: Text | undefined;
+  countryIsRecord: boolean;
+  /** Later an address shows its first contact by itself, whether or not the job names one. */
+  namesFirstContact: boolean;
+}
+
+const rules = byVersion<Rules>({
   '6.0': {
     missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job Name'],
     countryIsRecord: false,
+    namesFirstContact: true,
   },
   '6.3': { missingName: ['Bitte geben Sie eine Jobbezeichnung ein', 'Enter a Job name'] },
   // From here on the server decides whether a job needs a name.
-  '6.5': { missingName: undefined, countryIsRecord: true },
+  '6.5': { missingName: undefined, countryIsRecord: true, namesFirstContact: false },
 });
 
 interface NewJobOptions {
@@ -125,7 +133,8 @@ export class NewJob extends FormState {
     this.picker = new AddressPicker({
       ...(!this.addProject && { showcontacts: true, showleads: false }),
       onpick: ({ Address, Contact }) => {
-        Object.assign(this.input, { Address_Delivery: Address, Contact_Delivery: Contact });
+        const first = rules.namesFirstContact ? Address?.PrimaryContact : null;
+        Object.assign(this.input, { Address_Delivery: Address, Contact_Delivery: Contact ?? first ?? null });
         this.newAddress = undefined;
       },
       onfail: (failure) => this.errors.show(failure),
