@@ -30,6 +30,8 @@ interface Rules {
   namesAllocationWithType: boolean;
   traceIdField: 'ID' | 'IdTimeCardWorkTrace';
   newTraceMinutes: number;
+  /** Older servers get a day as a moment, and midnight here may be the day before where they are. */
+  hourOfChosenDay: 0 | 12;
   /** What the pick of a time does to the other one. */
   tracePick: 'keepsOrder' | 'movesEnd' | 'movesEndOfNew';
   traceEnds: 'sameDay' | 'atMidnight' | 'nextDay';
@@ -57,6 +59,7 @@ export const rules = byVersion<Rules>({
     namesAllocationWithType: false,
     traceIdField: 'ID',
     newTraceMinutes: 0,
+    hourOfChosenDay: 12,
     tracePick: 'keepsOrder',
     traceEnds: 'sameDay',
     workTimeHasOwnRules: false,
@@ -73,7 +76,7 @@ export const rules = byVersion<Rules>({
     traceEnds: 'nextDay',
   },
   '6.4': { workTimeHasOwnRules: true },
-  '6.5': { hasExpenses: true, newTraceMinutes: 60, tracePick: 'movesEndOfNew' },
+  '6.5': { hasExpenses: true, newTraceMinutes: 60, hourOfChosenDay: 0, tracePick: 'movesEndOfNew' },
   '6.6': {
     hasTravelExpenses: true,
     workTimesNeedSummary: false,

@@ -1,6 +1,6 @@
 import type { FoundObject } from '../../common/answers/autoComplete';
 import { choicesOf } from '../../common/choices';
-import { isSameDate, startOfDay } from '../../common/time/dates';
+import { atTime, isSameDate } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
@@ -194,7 +194,7 @@ export class EntryForm extends TimeCardForm {
     if (isStartFromTemplate) return ['TimeCard/StartWorkTrace', booking];
     if (!WorkingDate) return undefined;
     if (!this.preset.isTrace) {
-      const WorkingDay = isSameDate(WorkingDate, day) ? day : startOfDay(WorkingDate);
+      const WorkingDay = isSameDate(WorkingDate, day) ? day : atTime(WorkingDate, rules.hourOfChosenDay, 0);
       const body: WorkQualificationSaveRequest = {
         ...booking,
         ID: this.preset.id,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { atTime } from '../../common/time/dates';
+import { importAt } from '../../testing/setup';
 import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { EntryDialog } from './entryForm.svelte';
 import { presetOf, type EntrySource, type Template } from './entrySource';
@@ -125,6 +126,25 @@ test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, 
   await change?.(form);
   await form.saveTimetrackingItem();
   expect(vi.mocked(saveData).mock.calls).toMatchObject([[expect.stringMatching(/^TimeCard\/Save/), body]]);
+});
+
+test.each([
+  ['6.4', 12],
+  ['6.5', 0],
+])('at %s the new day of a qualification is sent as of %i o’clock', async (version, hour) => {
+  const modules = await importAt(version, async () => ({
+    ...(await import('./entryForm.svelte')),
+    ...(await import('../../core/server/requests')),
+  }));
+  vi.mocked(modules.getDataWait).mockResolvedValue([]);
+  const options = { day: new Date(2026, 2, 6, 9), isStartFromTemplate: false, onchanged: async () => {} };
+  const dialog = new modules.EntryDialog({ ...options, preset: presetOf({ kind: 'qualification' }) });
+  await dialog.loaded;
+  if (dialog.content) dialog.content.input.WorkingDate = new Date(2026, 2, 9, 9);
+  await dialog.content?.saveTimetrackingItem();
+  expect(vi.mocked(modules.saveData).mock.lastCall?.[1]).toMatchObject({
+    WorkingDay: new Date(2026, 2, 9, hour),
+  });
 });
 
 test('a live template starts a recording without times', async () => {
