@@ -179,13 +179,42 @@ describe('typed numbers', () => {
     ['fr', '1 234,5', 1234.5],
     ['de-CH', "1'234.50", 1234.5],
     ['en-IN', '12,34,567', 1234567],
+    ['de-AT', '1.234', 1234],
+    ['de', '1.234,50 €', 1234.5],
+    ['fr', '1\u202f234,50\u00a0€', 1234.5],
+    ['de-CH', "CHF\u00a01'234.50", 1234.5],
+    ['en', '-$5', -5],
+    ['en', '12.5 %', 12.5],
   ])('%s: "%s" is %d', (culture, text, expected) => {
     use(culture);
-    expect(parseNumber(text)).toBe(expected);
+    Object.assign(App.GlobalWebSettings ?? {}, { Currencies: [{ ID: 2, Symbol: 'CHF' }] });
+    expect(parseNumber(text, '%')).toBe(expected);
   });
 
   test('no numbers', () => {
-    const nonsense = ['', ' ', '-', ',', 'abc', '12a', '1.2.3', '1.23.456', '1,2,3', '5-', '1e5'];
-    expect(nonsense.map(parseNumber)).toEqual(nonsense.map(() => undefined));
+    const nonsense = [
+      '',
+      ' ',
+      '-',
+      ',',
+      '€',
+      'abc',
+      '12a',
+      '1.2.3',
+      '1.23.456',
+      '1,2,3',
+      '5-',
+      '1e5',
+      '1,5 T€',
+    ];
+    expect(nonsense.map((text) => parseNumber(text))).toEqual(nonsense.map(() => undefined));
+  });
+
+  test.each([
+    ['fr', '1.234'],
+    ['de-CH', '1,234'],
+  ])('%s: "%s" is a fraction in one country and a thousand in another, so it is neither', (culture, text) => {
+    use(culture);
+    expect(parseNumber(text)).toBeUndefined();
   });
 });

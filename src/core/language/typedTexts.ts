@@ -1,4 +1,5 @@
 /** Numbers, dates and times as users type them in their culture. */
+import { App } from '../app.svelte';
 import { getDayPeriods, perCulture } from './culture';
 
 /** Without case, accents and the special blanks and signs of the locale data. */
@@ -16,23 +17,43 @@ const escape = (character: string) => character.replace(/[.*+?^${}()|[\]\\-]/g, 
 
 /** How a culture writes a number, for reading: its own way first, then with point and comma exchanged. */
 function numberForms(locale: string): { pattern: RegExp; decimal: string }[] {
-  const parts = new Intl.NumberFormat(locale, { minimumFractionDigits: 1 }).formatToParts(123456789);
+  const write = (options: Intl.NumberFormatOptions) =>
+    new Intl.NumberFormat(locale, { minimumFractionDigits: 1, ...options }).formatToParts(123456789);
+  const parts = write({});
   const decimal = parts.find((part) => part.type === 'decimal')?.value === ',' ? ',' : '.';
   // In India all groups but the last have two digits.
   const size = parts.filter((part) => part.type === 'integer').at(-2)?.value.length ?? 3;
+  // Austria groups with blanks, but its amounts with points.
+  const groups = [...parts, ...write({ style: 'currency', currency: 'EUR' })]
+    .filter((part) => part.type === 'group')
+    .map((part) => part.value);
+  // In French "1.234" may be an English fraction or a German thousand, so it is neither.
+  const strange = ['.', ','].filter((mark) => mark !== decimal && !groups.includes(mark)).join('');
+  const isEither = `[-+]?[1-9]\\d{0,2}[${strange}]\\d{3}$`;
   return [decimal, decimal === ',' ? '.' : ','].map((mark) => {
     const group = mark === ',' ? "[. ']" : "[, ']";
     const whole = `\\d*|[1-9]\\d{0,2}(?:${group}\\d{${size}})*${group}\\d{3}`;
-    return { decimal: mark, pattern: new RegExp(`^[-+]?(?:${whole})(?:${escape(mark)}\\d*)?$`) };
+    return {
+      decimal: mark,
+      pattern: new RegExp(`^(?!${isEither})[-+]?(?:${whole})(?:${escape(mark)}\\d*)?$`),
+    };
   });
+}
+
+/** Finds the unit of a number before or behind it: a currency, whichever it is, or this one. */
+function unitPattern(unit: string): RegExp {
+  const symbols = [...App.CurrenciesPlotter.values()].map(({ Symbol }) => Symbol);
+  const names = [unit, ...symbols].filter(Boolean).map((name) => escape(simplify(name)));
+  const any = ['[$\\u00a2-\\u00a5\\u20a0-\\u20cf]', ...names].join('|');
+  return new RegExp(`^([-+]?) ?(?:${any}) ?| ?(?:${any})$`);
 }
 
 /**
  * A typed number. "1.234" is 1234 where the point groups digits, but "12.5" is 12.5 everywhere: many phones
- * offer only one of the two marks.
+ * offer only one of the two marks. What was copied from a list may have its unit beside it.
  */
-export function parseNumber(text: string): number | undefined {
-  const typed = simplify(text);
+export function parseNumber(text: string, unit = ''): number | undefined {
+  const typed = simplify(text).replace(unitPattern(unit), '$1');
   if (!/\d/.test(typed)) return undefined;
   const form = perCulture('number forms', numberForms).find(({ pattern }) => pattern.test(typed));
   if (!form) return undefined;
