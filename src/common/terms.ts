@@ -19,6 +19,4 @@ export const terms = texts({
   LabelUpload: ['Hochladen', 'Upload', 'Télécharger'],
   LabelYes: ['Ja', 'Yes', 'Oui'],
   LabelNo: ['Nein', 'No', 'Non'],
-  /** The hint at an input whose text is no number. */
-  needsNumber: ['Bitte eine Zahl eingeben.', 'Enter a number.', 'Saisissez un nombre.'],
 });

@@ -106,11 +106,15 @@ test('the editors of a plan post what is changed and nothing else', async () => 
   const [items, undiscounted] = [await figure(page, /^Items/), await total(page)];
   const posts = watchCalls(page, /^Jobs\/Set/);
   await button(page, 'Resources').click();
-  for (const text of ['', 'abc']) {
-    await field(page, 'RentalPriceSum').fill(text);
-    await page.keyboard.press('Tab');
-    expect(await total(page)).toBe(undiscounted);
-  }
+  await field(page, 'RentalPriceSum').fill('');
+  await page.keyboard.press('Tab');
+  expect(await total(page)).toBe(undiscounted);
+
+  // What cannot be read is marked and not sent, until something else changes the amount.
+  await field(page, 'RentalPriceSum').fill('5000,,');
+  await page.keyboard.press('Tab');
+  await page.getByText('Enter a number, such as 1,234.50').waitFor();
+  expect(await field(page, 'RentalPriceSum').inputValue()).toBe('5000,,');
 
   await field(page, 'DiscountPercent').fill('10');
   await page.keyboard.press('Tab');

@@ -1,4 +1,4 @@
-import { terms } from '../../common/terms';
+import { texts } from '../../core/language/texts';
 import { parseNumber } from '../../core/language/typedTexts';
 import { e_TransactionType } from '../../core/enumerations';
 import { Prompt } from '../prompt';
@@ -6,6 +6,10 @@ import type { LoadTransactionResponse } from '../records';
 import type { Booking } from '../session/booking';
 import { isRefusal } from '../transactions';
 import HoursBlock from './HoursBlock.svelte';
+
+const labels = texts({
+  needsNumber: ['Bitte eine Zahl eingeben.', 'Enter a number.', 'Saisissez un nombre.'],
+});
 
 /** Asks for the reading of a device's hours counter; gives the server's answer to it. */
 export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
@@ -46,7 +50,7 @@ export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
   /** The whole hours; a text that is no number is marked. */
   #read(): number | undefined {
     const hours = parseNumber(this.operationHoursValue);
-    this.errors.mark(hours === undefined ? { Quantity: terms.needsNumber } : null);
+    this.errors.mark(hours === undefined ? { Quantity: labels.needsNumber } : null);
     return hours === undefined ? undefined : Math.trunc(hours);
   }
 }

@@ -51,10 +51,10 @@ describe('a number', () => {
     ['de-DE', { kind: 'decimal' }, '12,5', '12,50', 12.5],
     ['de-DE', { kind: 'decimal' }, '1.234', '1.234,00', 1234],
     ['en-US', { kind: 'amount' }, '12.34567', '12.3457', 12.3457],
-    ['en-US', { kind: 'percent' }, '150', '100.00', 100],
     ['de-DE', { kind: 'whole' }, '1.200', '1200', 1200], // pasted: the point can't be typed
     ['de-DE', { kind: 'whole', defaultValue: 1 }, '', '1', 1],
-    ['de-DE', { kind: 'amount', defaultValue: 'last' }, 'abc', '33,3333', 33.3333],
+    ['de-DE', { kind: 'amount', defaultValue: 'last' }, '', '33,3333', 33.3333],
+    ['de-DE', { kind: 'amount', unit: 'Fr.' }, '1.234,50 Fr.', '1.234,50', 1234.5],
     ['de-DE', { kind: 'decimal' }, '', '', null],
   ])('in %s %o typed as "%s" shows "%s"', (name, given, typed, shown, value) => {
     culture(name);
@@ -62,6 +62,29 @@ describe('a number', () => {
     type(typed);
     leave();
     expect([input.value, props.value]).toEqual([shown, value]);
+  });
+
+  test.each([
+    [{ kind: 'amount' }, '12,5,', 'Enter a number, such as 1.234,50'],
+    [{ kind: 'whole' }, '7,5', 'Enter a whole number.'],
+    [{ kind: 'whole' }, '-60', 'Enter 0 or more.'],
+    [{ kind: 'percent' }, '150', 'Enter 100 or less.'],
+  ])('%o takes no other number for "%s", and says why', (given, typed, problem) => {
+    culture('de-DE');
+    const { props, input, errors, type, leave } = show(NumberInput, 20, { ...given, defaultValue: 0 });
+    for (const end of typed.split('').keys()) type(typed.slice(0, end + 1));
+    expect(errors.isValid).toBe(false);
+    leave();
+    expect([input.value, props.value, errors.isValid]).toEqual([typed, 20, false]);
+    expect(document.getElementById(input.getAttribute('aria-describedby') ?? '')?.textContent).toBe(problem);
+  });
+
+  test("beyond the bounds can be the server's own, which stops no save and can be corrected", () => {
+    culture('en-US');
+    const { props, errors, type } = show(NumberInput, -20, { kind: 'amount' });
+    expect(errors.check()).toBe(true);
+    type('-25');
+    expect([props.value, errors.isValid]).toEqual([-25, true]);
   });
 
   test('keeps the digits that do not show while the user leaves it as it is', () => {
@@ -105,6 +128,19 @@ test('emptying date or time to type it anew leaves the other part as it was', ()
   expect(day.props.value).toBeNull();
   day.type('12.3.26');
   expect(day.props.value).toEqual(new Date(2026, 2, 12, 9, 30));
+});
+
+test('a date that is typed key by key keeps its time, whatever days it names on the way', () => {
+  culture('de-DE');
+  const day = show(DateInput, new Date(2026, 2, 10, 2, 30) as Date | null);
+  const typed = '29.3.2027'; // in 2020 the clocks changed on this day, at this time
+  for (const end of typed.split('').keys()) day.type(typed.slice(0, end + 1));
+  expect(day.props.value).toEqual(new Date(2027, 2, 29, 2, 30));
+  day.type('29.3.');
+  // The time beside it changes before the date is complete.
+  Object.assign(day.props, { value: new Date(2027, 2, 29, 9, 15) });
+  day.type('30.3.2027');
+  expect(day.props.value).toEqual(new Date(2027, 2, 30, 9, 15));
 });
 
 test('a text that cannot be read stays, is marked, and makes the form unreadable until it is mended', () => {
