@@ -269,6 +269,27 @@ test('a search waits for a pause and shows the newest answer only', async () => 
   expect([input.value, props.value]).toEqual(['Hafenfest', { id: 1, caption: 'Hafenfest' }]);
 });
 
+test('Escape ends a search whose list is on its way, and only the next one is for the form', async () => {
+  vi.useFakeTimers();
+  const search = vi.fn(() => Promise.resolve([{ id: 1, caption: 'Hafenfest' }]));
+  const { input, type } = show(SearchChoice, null as object | null, { search });
+  const escape = () => {
+    const event = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
+    input.dispatchEvent(event);
+    return event.defaultPrevented;
+  };
+  type('ha');
+  await vi.advanceTimersByTimeAsync(400);
+  expect([escape(), escape()]).toEqual([true, false]);
+  await vi.advanceTimersByTimeAsync(500);
+  expect(search).not.toHaveBeenCalled();
+  type('haf');
+  vi.advanceTimersByTime(500);
+  expect([escape(), escape()]).toEqual([true, false]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([input.value, input.getAttribute('aria-expanded')]).toEqual(['haf', 'false']);
+});
+
 test('a search text that was taken back leaves the choice as it was', () => {
   const choice = { id: 1, caption: 'Hafenfest' };
   const { props, input, errors, onchange, type, leave } = show(SearchChoice, choice as object | null, {
