@@ -1,7 +1,7 @@
 import type { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { Sequence } from '../common/sequence';
 import { getErrorLines } from '../core/server/failures';
-import { LoggedOut, RequestFailure } from '../core/server/requests';
-import { sessionSignal } from '../core/session/loginData';
+import { RequestFailure } from '../core/server/requests';
 import type { Message } from '../ui';
 
 /**
@@ -14,11 +14,13 @@ export class Changes {
   /** What is being typed when the layout changes or the session ends, for `SavedAtOnce`. */
   readonly drafts = new Map<string, string>();
   readonly #record: NewestAnswer<unknown>;
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #steps: Sequence;
   #watchers = 0;
 
   constructor(record: NewestAnswer<unknown>) {
     this.#record = record;
+    // A load may be running, as when the tab has just been shown again. A change must not start from the old record.
+    this.#steps = new Sequence(() => record.whenAnswered());
   }
 
   /**
@@ -26,18 +28,8 @@ export class Changes {
    * undefined if there is nothing to send.
    */
   add(post: () => Promise<unknown> | undefined): Promise<void> {
-    const session = sessionSignal();
     this.message = null;
-    const change = this.#last.then(async () => {
-      // A load may be running, as when the tab has just been shown again. The change must not start from the old
-      // record.
-      await this.#record.whenAnswered();
-      if (session.aborted) throw new LoggedOut();
-      await this.#send(post);
-    });
-    // A failure is thrown to the caller, and does not block later changes.
-    this.#last = Promise.allSettled([change]);
-    return change;
+    return this.#steps.run(() => this.#send(post));
   }
 
   async #send(post: () => Promise<unknown> | undefined): Promise<void> {

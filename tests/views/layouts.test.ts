@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, holdAnimations } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
@@ -256,6 +256,24 @@ test('what fails leaves the rest as it is, and the other width begins at its mai
   expect(url).toContain('ida=1001&inclCnxExtCalls=true&Layout=AddressS&SubDash=&');
   await viewOf(page, 'Jobs').waitFor();
   expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('"Reset" comes behind the text that the press on it has sent', async () => {
+  const page = await openPage('/layoutview.html#/project/2');
+  await button(page, 'Edit layout').click();
+  await button(viewOf(page, 'Jobs'), 'Filter').click();
+  await page.getByLabel('Caption contains').fill('no such job');
+  const requests = watchRequests(page, (request) => /ExecuteFilterMenu/.exec(request.url())?.[0]);
+  const slowly = async (route: Route) => {
+    await page.waitForTimeout(1000);
+    await route.fallback();
+  };
+  await page.route(/ExecuteFilterMenu/, slowly, { times: 1 });
+  await item(page, 'Reset').click();
+  await expect.poll(() => requests.length).toBe(2);
+  await allAnswered(page);
+  await firstCell(viewOf(page, 'Jobs')).waitFor();
+  expect(await viewOf(page, 'Jobs').getByText('No entries').count()).toBe(0);
 });
 
 test('a filter that failed is not given: its tick goes back, and Enter sends its text again', async () => {

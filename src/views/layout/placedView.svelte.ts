@@ -1,5 +1,6 @@
 import { parseJson } from '../../common/json';
 import { Opening } from '../../common/opening.svelte';
+import { Sequence } from '../../common/sequence';
 import { e_ViewType } from '../../core/enumerations';
 import { textOrRethrow } from '../../core/server/failures';
 import type { SaveResponse } from '../../core/records';
@@ -33,6 +34,8 @@ export class PlacedView extends Opening {
   /** What a content of status items has counted, for the heading. */
   counts = $state.raw<{ CountWarnings: number; CountInformations: number }>();
   #menuRequest: AbortController | undefined;
+  /** A press on an entry of the menu also leaves its text box, whose text must not reach the server behind it. */
+  readonly #filters = new Sequence();
 
   constructor(
     readonly layout: ViewsLayout,
@@ -113,7 +116,9 @@ export class PlacedView extends Opening {
       );
       if (!tree) return;
       const menu: GenericMenu = new GenericMenu(tree, place, (MenuItemName, Parameter) =>
-        this.layout.attempt(() => this.#filter(menu, { ...this.parameters, MenuItemName, Parameter })),
+        this.layout.attempt(() =>
+          this.#filters.run(() => this.#filter(menu, { ...this.parameters, MenuItemName, Parameter })),
+        ),
       );
       this.menu = menu;
     });
