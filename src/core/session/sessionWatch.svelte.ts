@@ -8,9 +8,8 @@ import { LogMeOutAndReferToLogin, referToLoginExpiredToken } from './session';
 import { byVersion } from '../versions';
 
 const rules = byVersion({
-  '6.0': { hasKeepAlive: false, endsWhenRefused: false },
+  '6.0': { hasKeepAlive: false },
   '6.1': { hasKeepAlive: true },
-  '6.4': { endsWhenRefused: true },
 });
 
 /** For the page's life: keeps the server's session alive, ends an idle one, follows the other tabs. */
@@ -26,7 +25,8 @@ export function watchSession(): void {
 
 function followOtherTabs(): void {
   addEventListener('storage', ({ key }) => {
-    if (key === 'lastUserName') takeUpNextUser();
+    // A tab that slept hears of a log-out when the next session has begun.
+    if (key === 'lastUserName' || (key === 'signedOutAt' && getAccessToken())) takeUpNextSession();
     else if (key === 'signedOutAt') {
       App.hasLoggedOut = true;
       router.forgetScreens();
@@ -42,7 +42,7 @@ function followOtherTabs(): void {
   addEventListener('pagehide', () => (changeWhenLeft = lastChange()));
   addEventListener('pageshow', ({ persisted }) => {
     if (!persisted) return;
-    if (lastChange() !== changeWhenLeft) takeUpNextUser();
+    if (lastChange() !== changeWhenLeft) takeUpNextSession();
     else if (!getAccessToken() || hasIdledOut()) leaveEndedSession();
   });
 }
@@ -59,8 +59,8 @@ function leaveLogin(): void {
   router.replace(place);
 }
 
-/** Somebody else has signed in, in another tab. The guard then loads that user's settings. */
-function takeUpNextUser(): void {
+/** Somebody has signed in, in another tab, and perhaps somebody else. The guard then loads that user's settings. */
+function takeUpNextSession(): void {
   letSessionGo();
   setDefaultSettings();
   App.ReferLink = null;
@@ -88,7 +88,7 @@ async function tellServer(): Promise<void> {
     await saveData('common/keepalive', {}, { isBackground: true, givesUpEarly: true });
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure;
-    if (isSessionOver(failure) && rules.endsWhenRefused) await LogMeOutAndReferToLogin(true);
+    if (isSessionOver(failure)) await LogMeOutAndReferToLogin(true);
     // Otherwise the line is down for a while; the next one will tell.
   }
 }
