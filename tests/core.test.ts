@@ -2,8 +2,8 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
 import { newestVersion } from '../src/core/packagedVersions';
-import { stored } from './support/find';
-import { hashOf, openPage, tellServer, watchRequests } from './support/page';
+import { button, isGone, stored } from './support/find';
+import { hashOf, openPage, tellServer, watchRequests, type PageOptions } from './support/page';
 
 /** The paths that all tabs of the page's context ask for from now on, without their queries. */
 const collectRequests = (page: Page, pattern: RegExp) =>
@@ -92,25 +92,36 @@ test.each([
   expect([hashOf(page), await userName(page)]).toEqual(['#/dashboard', 'anna']);
 });
 
-test('a tab that slept while somebody else signed in is his', async () => {
-  const page = await openPage('/#/dashboard', { mayFail: ['favicon'] });
-  await expect.poll(() => userName(page)).toBe('anna');
-  const other = await page.context().newPage();
-  await other.goto(new URL('/demo/?signin=jonas', page.url()).href);
-  await other.evaluate(() => {
-    const { token } = JSON.parse(document.body.innerText) as { token: string };
-    // The other tab hears of all this at once.
-    for (const text of ['null', token]) localStorage.setItem('accessToken', text);
-    localStorage.setItem('lastUserName', 'jonas');
+test.each(['jonas', 'anna'])('a tab that slept while %s signed in is theirs', async (name) => {
+  const other = await openPage('/#/projects');
+  const page = await other.context().newPage();
+  // It hears of the other tab only when it wakes up.
+  await page.addInitScript(() => {
+    const missed: (string | null)[] = [];
+    addEventListener('storage', (event) => {
+      if (!event.isTrusted) return;
+      event.stopImmediatePropagation();
+      missed.push(event.key);
+    });
+    const wakeUp = () => missed.forEach((key) => dispatchEvent(new StorageEvent('storage', { key })));
+    Object.assign(window, { wakeUp });
   });
-  await expect.poll(() => userName(page)).toBe('jonas');
-  expect(hashOf(page)).toBe('#/dashboard');
+  await page.goto(other.url());
+  await page.getByRole('table').waitFor();
+  await other.evaluate('SignOut()');
+  await other.getByLabel('User Name').fill(name);
+  await other.getByLabel('Password').fill(`${name}-2468`);
+  await other.keyboard.press('Enter');
+  await expect.poll(() => hashOf(other)).toBe('#/dashboard');
+  await Promise.all([page.waitForResponse(/projects\/list/), page.evaluate('wakeUp()')]);
+  await page.getByRole('table').waitFor();
+  expect([hashOf(page), await userName(page)]).toEqual(['#/projects', name]);
 });
 
 test.each([
   ['/', '500', '#/projects'],
   ['/', '401', '#/login'],
-  ['/V6.3/', '401', '#/projects'],
+  ['/V6.1/', '401', '#/login'],
 ])('%s after a keep-alive answered with %s is at %s', async (path, fault, end) => {
   const page = await openPage(`${path}#/projects`, {
     server: { fail: `keepalive:${fault}` },
@@ -160,6 +171,21 @@ test.each([
   await tryAgain.click();
   await page.getByRole('table').waitFor();
   expect(hashOf(page)).toBe('#/projects');
+});
+
+test.each<[string, RegExp, string, PageOptions]>([
+  ['#/login', /GetGlobalWebSettings/, 'Reconnect', { user: null }],
+  ['#/projects', /GetGlobalWebSettings/, 'Try again', {}],
+  ['#/activity', /getwebsettings/, 'Try again', {}],
+  ['', /GetGlobalWebSettings/, 'Save', { user: null, phone: {} }],
+])('a start at /%s that gets nothing from %s can be repeated by "%s"', async (hash, path, name, options) => {
+  const page = await openPage('/icon.png', { ...options, mayFail: ['favicon'] });
+  await page.route(path, (route) => route.fulfill({ status: 204 }));
+  await page.goto(new URL(`/index.html${hash}`, page.url()).href);
+  await page.getByRole('alert').waitFor();
+  await page.unrouteAll();
+  await button(page, name).click();
+  await button(page, name).waitFor(isGone);
 });
 
 test.each([

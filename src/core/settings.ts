@@ -1,6 +1,6 @@
 import { App } from './app.svelte';
 import type { GlobalServerWebSettings, GlobalWebSettings } from './records';
-import type { Query } from './server/transport';
+import { RequestFailure, type Query } from './server/transport';
 import { RunKeepAliveTimer } from './session/idleTime';
 import { store } from './session/loginData';
 import { passPageTo } from './session/pageUser';
@@ -26,11 +26,21 @@ export function SettingsAfterInitialize(server: GlobalServerWebSettings, user: G
   RunKeepAliveTimer();
 }
 
-/** Anybody may have them: `ask` says whether a token goes along, and how long the page waits. */
-export const loadServerSettings = (
-  ask: (path: string, query?: Query, signal?: AbortSignal) => Promise<GlobalServerWebSettings>,
-  signal?: AbortSignal,
-) => ask('Common/GetGlobalWebSettings', undefined, signal);
+type Ask = <Answer>(path: string, query?: Query, signal?: AbortSignal) => Promise<Answer>;
+
+/** `ask` says whether a token goes along, and how long the page waits. */
+async function loadRecord<Settings>(path: string, ask: Ask, signal?: AbortSignal): Promise<Settings> {
+  const settings = await ask<Settings | null>(path, undefined, signal);
+  // No page can do without, so an empty answer is a failure.
+  if (!settings) throw new RequestFailure(200, 'parsererror');
+  return settings;
+}
+
+/** Anybody may have them. */
+export const loadServerSettings = (ask: Ask, signal?: AbortSignal) =>
+  loadRecord<GlobalServerWebSettings>('Common/GetGlobalWebSettings', ask, signal);
+
+export const loadUserSettings = (ask: Ask) => loadRecord<GlobalWebSettings>('common/getwebsettings', ask);
 
 let scriptOrigin: string | undefined;
 
@@ -51,8 +61,7 @@ export function allowScriptsOfServer(): void {
 }
 
 /** The server's own script may change every screen. The first record that arrives decides for the page. */
-export function setCustomizing(server: GlobalServerWebSettings | null): void {
-  if (!server) return;
+export function setCustomizing(server: GlobalServerWebSettings): void {
   allowScriptsOfServer();
   if (App.isSetCustomizing) return;
   App.isSetCustomizing = true;

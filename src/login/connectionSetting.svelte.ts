@@ -4,7 +4,6 @@ import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
 import { getAjaxErrorText } from '../core/server/failures';
 import { clearLogInDataLocalStorage, store } from '../core/session/loginData';
-import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
 import type { Screen } from '../core/routing/router.svelte';
 import { loadServerSettings } from '../core/settings';
@@ -116,8 +115,8 @@ export class Controller implements Screen {
 /** '' where something else has answered, such as the company's web site. */
 async function askForVersion(): Promise<string> {
   try {
-    const settings: GlobalServerWebSettings | null = await loadServerSettings(getDataPromiseAnonymous);
-    return String(settings?.WebApiVersion ?? '');
+    const settings = await loadServerSettings(getDataPromiseAnonymous);
+    return String(settings.WebApiVersion ?? '');
   } catch (failure) {
     if (failure instanceof RequestFailure && failure.statusText === 'parsererror') return '';
     throw failure;

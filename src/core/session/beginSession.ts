@@ -1,6 +1,6 @@
 import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
 import { sendToApi } from '../server/transport';
-import { loadServerSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
+import { loadServerSettings, loadUserSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
 import type { TokenResponse } from './grants';
 import { setLogInDataLocalStorage, type LogInData } from './loginData';
 
@@ -24,7 +24,7 @@ export async function beginSession(
   terms: Terms = {},
 ): Promise<GlobalWebSettings | undefined> {
   const ask = <Answer>(path: string) => sendToApi<Answer>(path, grant.access_token, { signal: terms.signal });
-  const user = await ask<GlobalWebSettings>('common/getwebsettings');
+  const user = await loadUserSettings(ask);
   const server = terms.server ?? (await loadServerSettings(ask));
   if (terms.admits?.(user) === false) return undefined;
 

@@ -3,12 +3,11 @@ import { App, setDefaultSettings } from '../app.svelte';
 import { getAjaxErrorText } from '../server/failures';
 import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
-import type { GlobalWebSettings } from '../records';
 import { getDataWait, isSessionOver } from '../server/requests';
 import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
-import { loadServerSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
+import { loadServerSettings, loadUserSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
 
 /**
  * Before every screen that needs a session. False when the user is on the way to a login instead. Throws while the
@@ -32,7 +31,7 @@ async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   try {
     const server = await loadServerSettings(getDataWait);
     setCustomizing(server);
-    const user = await getDataWait<GlobalWebSettings>('common/getwebsettings');
+    const user = await loadUserSettings(getDataWait);
     SettingsAfterInitialize(server, user);
     if (!isTimeCard || user.IsTimeCardUser) return true;
   } catch (failure) {
