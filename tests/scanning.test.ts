@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { press } from './support/find';
+import { press, visit } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { holdBack, watchPaths } from './support/requests';
 import {
@@ -347,6 +347,19 @@ test('no code is lost to a list that is late, to a pick, or to the other hand', 
     '1 1',
     '1 D000101',
   ]);
+});
+
+test('a code that is booked after its screen was left shows as soon as the user is back', async () => {
+  const page = await openPage(loadLocation);
+  await hasList(page);
+  const answer = await holdBack(page, /Load\/Process/);
+  await Promise.all([page.waitForRequest(/Load\/Process/), scan(page, '107-022')]);
+  await visit(page, '#/barcodescan');
+  await page.getByRole('table', { name: 'Load/Unload' }).waitFor();
+  await page.goBack();
+  await hasList(page);
+  answer();
+  await page.getByRole('row', { name: '6 1 LED PAR' }).waitFor();
 });
 
 test('codes wait for the session of the job that was tapped, which tells its name', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter, isGone, pickHour, textBox } from './support/find';
+import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { holdBack } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -108,6 +108,76 @@ test('an arrival that waits on the dashboard holds the time card’s buttons too
     .and(page.locator('[aria-busy=false]'))
     .waitFor();
   expect(posts).toHaveLength(1);
+});
+
+test.each([
+  ['#/timetracking', 'marie', 'Arrivée', /^Départ/],
+  ['#/', 'marie', 'Arrivée', /^Départ/],
+  ['#/project/9/job/1/timecard', 'anna', 'Arrival', /^Departure/],
+])('after a time-out at /%s the next try waits for nothing', async (path, user, arrival, departure) => {
+  const page = await openPage('/icon.png', { user, mayFail: ['favicon'] });
+  await page.clock.install();
+  await page.goto(new URL(`/${path}`, page.url()).href);
+  const person = page.locator('label', { hasText: 'Tom Berger' });
+  if (user === 'anna') await person.click();
+  const posts = watchPosts(page);
+  await button(page, arrival).waitFor();
+  await tellServer(page, 'fail=TimeCard:silent');
+  await Promise.all([page.waitForRequest(/StartWorkTrace/), button(page, arrival).click()]);
+  await page.clock.runFor(15_000);
+  await page.getByRole('alert').waitFor();
+  await tellServer(page, 'fail=');
+  await page.clock.runFor(1000);
+  await button(page, arrival).click();
+  if (user === 'anna') await person.getByRole('img', { name: 'Departure' }).waitFor();
+  else await button(page, departure).waitFor();
+  expect(posts).toHaveLength(2);
+});
+
+test('whoever comes back to a crew before the answer clocks nobody twice, and soon sees who is there', async () => {
+  const page = await openPage('/#/project/1/job/1/timecard');
+  const posts = watchPosts(page);
+  const anna = page.locator('label', { hasText: 'Anna Keller' });
+  const press = async (name: string, path: RegExp) => {
+    await anna.click();
+    const answer = await holdBack(page, path);
+    await Promise.all([page.waitForRequest(path), button(page, name).click()]);
+    return answer;
+  };
+  const arrive = await press('Arrival', /StartWorkTrace/);
+  await visit(page, '#/activity');
+  await page.getByRole('heading', { name: 'Activities' }).waitFor();
+  await page.goBack();
+  await anna.click();
+  await button(page, 'Arrival').click();
+  arrive();
+  await anna.getByRole('img', { name: 'Departure' }).waitFor();
+  await button(page, 'Arrival').waitFor(isGone);
+  expect(posts).toHaveLength(1);
+
+  const depart = await press('Departure', /CloseWorkTime/);
+  await visit(page, '#/timetracking');
+  await button(page, /^Departure/)
+    .and(page.locator('[aria-busy=true]'))
+    .waitFor();
+  // The people are there before the answer, and the screen only after it.
+  const showJob = await holdBack(page, /Jobs\/Details/);
+  await Promise.all([page.waitForResponse(/TimeCardUsers2JobList/), page.goBack()]);
+  await Promise.all([page.waitForResponse(/CloseWorkTime/), depart()]);
+  showJob();
+  await anna.getByRole('img', { name: 'Arrival' }).waitFor();
+});
+
+test('a leader who signs out right after clocking a crew reads at the login what has failed', async () => {
+  const page = await openPage('/#/project/9/job/1/timecard', { mayFail: ['StartWorkTrace'] });
+  await page.locator('label', { hasText: 'Tom Berger' }).click();
+  await tellServer(page, 'fail=StartWorkTrace:500');
+  const answer = await holdBack(page, /StartWorkTrace/);
+  await button(page, 'Arrival').click();
+  await button(page, 'Sign Out').click();
+  answer();
+  await expect.poll(() => hashOf(page)).toBe('#/login');
+  await page.getByText(/told to fail/).waitFor();
 });
 
 test('who signs out while an arrival waits for the position is clocked all the same', async () => {

@@ -10,6 +10,7 @@ import { e_Table, supportedContextMenuCommands } from '../core/enumerations';
 import { Aborted, getDataWait } from '../core/server/requests';
 import { router, type Screen, type Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
+import { stepsUnderWay } from '../core/session/steps';
 import type { CorrectionDialog, TimeCardDetails } from '../timecard';
 import type { ViewObject, ViewsLayout } from '../views';
 import type { WorkflowDialog } from '../workflow';
@@ -26,7 +27,7 @@ export interface Classic {
   lists: EntryList[];
 }
 
-type Parts = Pick<Controller, 'classic' | 'timeCard'>;
+type Parts = Pick<Controller, 'classic' | 'timeCard' | 'steps'>;
 
 /** The frame shows at once, and each part loads and fails by itself. */
 export class Controller implements Screen<Parts> {
@@ -34,6 +35,8 @@ export class Controller implements Screen<Parts> {
   classic = $state.raw<Classic>();
   /** The light record of today, for those who have a time card. */
   timeCard = $state.raw<NewestAnswer<TimeCardDetails | null>>();
+  /** What was under way as that was asked for. */
+  steps: Promise<unknown> | undefined;
   correction = $state.raw<CorrectionDialog>();
   /** Undefined until the user opens the first pane, which loads their code. */
   panes = $state.raw<Panes>();
@@ -60,15 +63,17 @@ export class Controller implements Screen<Parts> {
       rules.hasClock && IsTimeCardUser
         ? new NewestAnswer((signal) => getDataWait('TimeCard/Details', { light: true }, signal), signal)
         : undefined;
+    const steps = stepsUnderWay('clocking');
     void timeCard?.load();
-    return Promise.resolve({ classic, timeCard });
+    return Promise.resolve({ classic, timeCard, steps });
   }
 
-  enter(visit: Visit, { classic, timeCard }: Parts): void {
+  enter(visit: Visit, { classic, timeCard, steps }: Parts): void {
     this.#visit = visit;
     this.#layout = undefined;
     this.classic = classic;
     this.timeCard = timeCard;
+    this.steps = steps;
 
     const id = parseInt(visit.params['workflowtrigger_id'] ?? '', 10);
     if (id > 0) this.#showMessageAfter(pauses.linkedMessage, id);

@@ -10,6 +10,7 @@ import { layout } from '../core/layout.svelte';
 import { getData, getDataWait, RequestFailure, saveData } from '../core/server/requests';
 import type { Screen, Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
+import { stepsUnderWay } from '../core/session/steps';
 import { toWireDate } from '../core/server/wireDates';
 import DateBar from '../shell/DateBar.svelte';
 import type { Message } from '../ui';
@@ -42,6 +43,7 @@ interface Loaded {
   moment: Date;
   shown?: ShownDay;
   failure?: string;
+  steps: Promise<unknown> | undefined;
 }
 
 interface AfterClocking {
@@ -118,25 +120,26 @@ export class Controller implements Screen<Loaded> {
   }
 
   async load(visit: Visit): Promise<Loaded> {
-    const moment = momentOf(visit);
-    if (!this.isTimeCardUser) return { moment };
+    const [moment, steps] = [momentOf(visit), stepsUnderWay('clocking')];
+    if (!this.isTimeCardUser) return { moment, steps };
     try {
       const path = `TimeCard/Details/?d=${toWireDate(moment)}`;
-      return { moment, shown: { moment, details: await getData(path, undefined, visit.signal) } };
+      const details = await getData<TimeCardDetails | null>(path, undefined, visit.signal);
+      return { moment, steps, shown: { moment, details } };
     } catch (failure) {
       // The screen opens all the same, since the user can still choose another day.
-      return { moment, failure: textOrRethrow(failure) };
+      return { moment, steps, failure: textOrRethrow(failure) };
     }
   }
 
-  enter({ signal }: Visit, { moment, shown, failure = '' }: Loaded): void {
+  enter({ signal }: Visit, { moment, steps, shown, failure = '' }: Loaded): void {
     this.#visit = signal;
     this.#begin();
     this.selectedDate = moment;
     this.shown.endWith(signal);
     this.shown.answer = shown;
     this.shown.errorHandling = failure;
-    void this.clocking.joinRunningStep(() => this.refreshContent());
+    void this.clocking.joinSteps(() => this.refreshContent(), steps);
     followToday(signal, (lastToday) => this.#followToday(lastToday));
   }
 

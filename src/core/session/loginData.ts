@@ -31,8 +31,13 @@ export function store(key: string, value: string | number | boolean | null): voi
   App.GeneratedLocalStorage.setItem(key, String(value));
 }
 
+class Session extends AbortController {
+  /** For `steps.ts`. */
+  readonly steps = new Map<string, Promise<unknown>>();
+}
+
 let endedSessions = 0;
-let session = new AbortController();
+let session = new Session();
 
 /** A number that changes with each log-out, but not with a renewal. */
 export function sessionNumber(): number {
@@ -44,6 +49,8 @@ export function sessionSignal(): AbortSignal {
   return session.signal;
 }
 
+export const sessionSteps = () => session.steps;
+
 /**
  * Ends the session for this page alone: late answers are dropped, and what takes `sessionSignal` stops. The storage is
  * left as it is, since another tab may have begun the next session there.
@@ -51,7 +58,7 @@ export function sessionSignal(): AbortSignal {
 export function letSessionGo(): void {
   const ended = session;
   endedSessions++;
-  session = new AbortController();
+  session = new Session();
   ended.abort();
   pageMessage.clear();
 }

@@ -13,6 +13,7 @@ import {
   store,
 } from './loginData';
 import { router } from '../routing/router.svelte';
+import { stepsUnderWay } from './steps';
 import { RequestFailure, requestRules, sendToApi } from '../server/transport';
 import { byVersion } from '../versions';
 
@@ -62,18 +63,10 @@ export function LogMeOutAndReferToLogin(withReferLink: boolean): Promise<void> {
   return returning;
 }
 
-let runningStep: Promise<unknown> | undefined;
-
-/** The user's own log-out waits for this step: people tap it right after their departure, which must not get lost. */
-export function finishBeforeSignOut(step: Promise<unknown>): void {
-  runningStep = step;
-  const end = () => runningStep === step && (runningStep = undefined);
-  step.then(end, end);
-}
-
+/** The user's own log-out. People tap it right after their departure, which must not get lost. */
 export async function signOut(): Promise<void> {
   const session = sessionSignal();
-  const step = runningStep;
+  const step = stepsUnderWay('clocking');
   await Promise.allSettled([step]);
   if (session.aborted) return;
   await LogMeOutAndReferToLogin(false);

@@ -4,6 +4,7 @@ import { Opening } from '../../common/opening.svelte';
 import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
 import { Aborted, getDataWait } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
+import { noteStep, reloadAfterSteps } from '../../core/session/steps';
 import { ManualPickDialog } from '../dialogs/manualPick.svelte';
 import { kinds, type Kind } from '../kinds';
 import { Prompt } from '../prompt';
@@ -174,6 +175,10 @@ export class LoadSession extends Opening {
       ...(this.kind !== kinds.unloadProject && { idjobs: this.IdJobs[0] }),
       ...(this.isUnload && { idcase: undefined }),
     };
+    void reloadAfterSteps('loading', async () => {
+      await this.list.whenAnswered();
+      await this.list.load();
+    });
     return this.list.load((signal) => this.#askForList(first, signal));
   }
 
@@ -199,7 +204,7 @@ export class LoadSession extends Opening {
   async sendTransaction(transaction: LoadTransaction): Promise<LoadTransactionResponse> {
     if (!this.isOpen) throw new Aborted();
     try {
-      return await postTransaction(transaction);
+      return await noteStep('loading', postTransaction(transaction));
     } catch (failure) {
       // Only the list can tell whether it was booked.
       void this.list.load();

@@ -4,7 +4,7 @@ import type { SaveResponse } from '../../core/records';
 import { LoggedOut, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { sessionSignal } from '../../core/session/loginData';
-import { finishBeforeSignOut } from '../../core/session/session';
+import { noteStep, reloadAfterSteps } from '../../core/session/steps';
 import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import type {
@@ -52,9 +52,6 @@ type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
  */
 const shortestWait = 500;
 
-/** The step that runs, whichever screen has begun it: the wait for a position is long enough to go to another. */
-let runningStep: { session: AbortSignal; done: Promise<void> } | undefined;
-
 const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
 
 /** A user's clockings, one at a time. Its owner keeps it, and shows `ClockBlock` and `EndCorrectionPane`. */
@@ -87,12 +84,14 @@ export class Clocking {
     this.#untickedIn = isTicked ? undefined : this.#options.details();
   }
 
-  /** A step from before this visit holds these buttons too, until `reload` has shown what it has done. */
-  async joinRunningStep(reload: () => Promise<void>): Promise<void> {
-    if (this.isWaiting || !runningStep || runningStep.session.aborted) return;
-    const reloaded = runningStep.done.then(reload);
-    this.#waitFor(reloaded);
-    await reloaded;
+  /**
+   * What was begun before this visit, perhaps for a whole crew, holds these buttons too, until `reload` has shown it.
+   * `earlier` is what was under way as the record was asked for.
+   */
+  async joinSteps(reload: () => Promise<void>, earlier: Promise<unknown> | undefined): Promise<void> {
+    const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', reload, earlier);
+    if (shown) this.#waitFor(shown);
+    await shown;
   }
 
   /** Arrival or departure, whichever is next. */
@@ -156,20 +155,26 @@ export class Clocking {
       try {
         await this.#send(step, send);
       } catch (failure) {
-        // If the user has left the screen, the page shows the failure: nobody may believe to be clocked when they are
-        // not.
-        if (!(failure instanceof RequestFailure) || visit?.aborted) throw failure;
+        if (!(failure instanceof RequestFailure)) throw failure;
+        const hasLeft = visit?.aborted;
         const answer: CloseWorkTimeResponse | undefined = failure.answer;
-        if (step === 'departure' && answer?.DoEndDateCorrection) return this.#openCorrection(answer);
-        this.#options.onfailure(failure);
+        const asksForEnd = step === 'departure' && answer?.DoEndDateCorrection;
+        if (asksForEnd && !hasLeft) return this.#openCorrection(answer);
         const isLineDown = failure.status === 0 && !failure.mayBeSaved;
-        if (isLineDown) return;
-        const record = this.#options.details();
-        await this.#options.reload();
-        // For the next try, also if it was unticked just now.
-        if (record && this.#untickedIn === record) this.#untickedIn = this.#options.details();
+        // The next try does not wait for it, since the line may have gone silent.
+        if (!isLineDown) void this.#reloadAfterFailure();
+        // The page shows it then: nobody may believe to be clocked when they are not.
+        if (hasLeft) throw failure;
+        this.#options.onfailure(failure);
       }
     });
+  }
+
+  async #reloadAfterFailure(): Promise<void> {
+    const record = this.#options.details();
+    await this.#options.reload();
+    // For the next try, also if it was unticked just now.
+    if (record && this.#untickedIn === record) this.#untickedIn = this.#options.details();
   }
 
   #openCorrection(answer: CloseWorkTimeResponse): void {
@@ -179,10 +184,6 @@ export class Clocking {
   #run(steps: () => Promise<void>): Promise<void> {
     const running = steps();
     this.#waitFor(running, new Promise((resolve) => setTimeout(resolve, shortestWait)));
-    const own = (runningStep = { session: sessionSignal(), done: this.#done });
-    void own.done.then(() => {
-      if (runningStep === own) runningStep = undefined;
-    });
     return running;
   }
 
@@ -197,9 +198,7 @@ export class Clocking {
       warning,
       answer: await send(position),
     }));
-    // What is loaded afterwards would keep somebody signed in for minutes when the line is down.
-    finishBeforeSignOut(sending);
-    const { answer, warning } = await sending;
+    const { answer, warning } = await noteStep('clocking', sending);
     await this.#options.onclocked({ step, ID: answer?.ID, warning });
   }
 }

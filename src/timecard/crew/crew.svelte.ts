@@ -2,7 +2,8 @@ import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
 import { textOrRethrow } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait } from '../../core/server/requests';
+import { getDataWait, RequestFailure } from '../../core/server/requests';
+import { noteStep, reloadAfterSteps } from '../../core/session/steps';
 import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import { FormState, type Message } from '../../ui';
@@ -41,6 +42,12 @@ async function refusalOf(request: Promise<unknown>): Promise<string | undefined>
   }
 }
 
+/** What went wrong with some of them, as one failure. */
+function throwRefusals(texts: (string | undefined)[]): void {
+  const Message = texts.filter(Boolean).join('\n');
+  if (Message) throw new RequestFailure(200, 'OK', { Success: false, Message });
+}
+
 /** One visit of a job's crew: who is selected, and at which moment they come or go. */
 export class Crew extends FormState {
   readonly list: NewestAnswer<Person[] | null>;
@@ -53,14 +60,18 @@ export class Crew extends FormState {
   readonly groups = $derived(selections.buildTimeCardUsers2JobList(this.people));
   /** Whether the selected have arrived; nothing while nobody is selected. */
   readonly isListTypeCheckedOut = $derived(selections.stateOf(this.people, this.selection));
+  /** Ends when the rows show who was clocked before this visit. */
+  readonly #earlierSteps;
 
-  constructor(IdJob: number, people: Person[] | null) {
+  /** `steps` are those that were under way as the people were asked for. */
+  constructor(IdJob: number, people: Person[] | null, steps: Promise<unknown> | undefined) {
     super();
     const path = `Timecard/TimeCardUsers2JobList/${IdJob}`;
     const ask = (signal: AbortSignal) =>
       getDataWait<Person[] | null>(path, { d: toWireDate(new Date()) }, signal);
     this.list = new NewestAnswer(ask, this.opening.signal);
     this.list.answer = people;
+    this.#earlierSteps = reloadAfterSteps('clocking', () => this.reloadTimeCardUsers2JobList(), steps);
   }
 
   isSelectable(person: Person): boolean {
@@ -95,18 +106,23 @@ export class Crew extends FormState {
   }
 
   async #clockSelected(): Promise<void> {
+    this.refusals = this.warning = undefined;
+    await this.#earlierSteps;
     const selected = selections.selectedOf(this.people, this.selection);
+    if (selected.length === 0) return;
     const isDeparture = this.isListTypeCheckedOut;
     const moment = onDay(this.input.day, this.input.time);
-    this.refusals = this.warning = undefined;
-    const { position, warning } = await locate();
-    if (warning) this.warning = { kind: 'warning', lines: [warning] };
 
     // Somebody who stands in two groups has one work time to end.
     const keyOf = (person: Person) => (isDeparture ? person.IdTimeCardUser : person.IdResourceAllocation);
     const clocked = [...new Map(selected.map((person) => [keyOf(person), person])).values()];
     const send = isDeparture ? depart : arrive;
-    const texts = await Promise.all(clocked.map((person) => refusalOf(send(person, moment, position))));
+    const clocking = locate().then(({ position, warning }) => {
+      if (warning) this.warning = { kind: 'warning', lines: [warning] };
+      return Promise.all(clocked.map((person) => refusalOf(send(person, moment, position))));
+    });
+    void noteStep('clocking', clocking.then(throwRefusals));
+    const texts = await clocking;
 
     // A second press must not clock the others again.
     const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
@@ -114,7 +130,9 @@ export class Crew extends FormState {
     const text = texts.filter((line) => line !== undefined).join('\n');
     if (text && this.isOpen) this.refusals = { kind: 'error', lines: [text] };
     else if (text) pageMessage.show(text);
-    await this.reloadTimeCardUsers2JobList();
+    const reloaded = this.reloadTimeCardUsers2JobList();
+    // After a failure the next try does not wait for it, since the line may have gone silent.
+    if (!text) await reloaded;
   }
 
   #select(selection: Selection): void {

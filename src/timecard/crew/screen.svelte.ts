@@ -4,6 +4,7 @@ import { screenTitles } from '../../common/screenTitles';
 import { e_Table } from '../../core/enumerations';
 import { getData } from '../../core/server/requests';
 import type { Screen, Visit } from '../../core/routing/router.svelte';
+import { stepsUnderWay } from '../../core/session/steps';
 import { toWireDate } from '../../core/server/wireDates';
 import type { JobDetails } from '../../projects';
 import type { TimeCardUser2Job } from '../records';
@@ -11,7 +12,10 @@ import { Crew } from './crew.svelte';
 
 export { default as view } from './CrewScreen.svelte';
 
-type Loaded = [job: JobDetails | null, people: TimeCardUser2Job[] | null];
+interface Loaded {
+  steps: Promise<unknown> | undefined;
+  answers: [job: JobDetails | null, people: TimeCardUser2Job[] | null];
+}
 
 /** A leader clocks the people of a job together. */
 export class Controller implements Screen<Loaded> {
@@ -33,21 +37,23 @@ export class Controller implements Screen<Loaded> {
     return `${this.title} ${screenTitles.timeRecording}`.trim();
   }
 
-  load({ params, signal }: Visit): Promise<Loaded> {
+  async load({ params, signal }: Visit): Promise<Loaded> {
     const id = pathSegment(params['job_id']);
-    return Promise.all([
-      getData<Loaded[0]>(`Jobs/Details/${id}`, undefined, signal),
-      getData<Loaded[1]>(
+    const steps = stepsUnderWay('clocking');
+    const answers = await Promise.all([
+      getData<JobDetails | null>(`Jobs/Details/${id}`, undefined, signal),
+      getData<TimeCardUser2Job[] | null>(
         `Timecard/TimeCardUsers2JobList/${id}/?d=${toWireDate(new Date())}`,
         undefined,
         signal,
       ),
     ]);
+    return { steps, answers };
   }
 
-  enter({ params }: Visit, [job, people]: Loaded): void {
+  enter({ params }: Visit, { steps, answers: [job, people] }: Loaded): void {
     this.jobData = job;
-    this.crew = new Crew(job?.IdJob ?? Number(params['job_id']), people);
+    this.crew = new Crew(job?.IdJob ?? Number(params['job_id']), people, steps);
   }
 
   leave(): void {
