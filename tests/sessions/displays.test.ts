@@ -110,3 +110,14 @@ test.each(['/terminal.html', '/V6.2/#/tcalogin'])(
     expect(await page.getByRole('button', { name: 'Reconnect' }).count()).toBe(0);
   },
 );
+
+test('a terminal signs off whoever has left a time card that could not be loaded', async () => {
+  const page = await openDisplay('/terminal.html', { mayFail: ['TimeCard/Details', 'common/logout'] });
+  await page.getByRole('button', { name: 'Stefan Weber' }).click();
+  await page.getByLabel('Password').fill('2468');
+  await tellServer(page, 'fail=TimeCard/Details');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  for (let minutes = 0; minutes < 11; minutes++) await page.clock.runFor(60_000);
+  await page.getByLabel('Password').waitFor();
+});
