@@ -63,3 +63,4 @@ export { default as Tabs } from './Tabs.svelte';
 export { default as Topic } from './Topic.svelte';
 export { default as UserFilterButton } from './buttons/UserFilterButton.svelte';
 export { isTapped, markTapped } from './lists/tapped.svelte';
+export { readTypedCodes, textInputs } from './typedCodes';

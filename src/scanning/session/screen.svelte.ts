@@ -2,9 +2,9 @@ import { pathSegment } from '../../common/links/pathSegment';
 import { getData } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
+import { readTypedCodes } from '../../ui';
 import { checkRightToLoad, kindOf, kinds, titleOfRoute, type LeadsToSession } from '../kinds';
 import type { Admission, LoadSelectEntry } from '../records';
-import { readTypedCodes } from '../typedCodes';
 import { Entrance, type Opened } from './entrance.svelte';
 
 export { default as view } from './SessionScreen.svelte';

@@ -1,0 +1,100 @@
+/**
+ * What a device types: a scanner, or the reader of a terminal's cards. Whoever holds it looks neither at the screen nor
+ * at the focus. So a code counts wherever it is typed, whole or not at all, and the Enter at its end presses nothing.
+ */
+import { panes } from './panes/panes.svelte';
+
+interface CodeReader {
+  /** Without it nobody is waiting for codes, and what they are typed into goes on as if there were none. */
+  onscan?: (code: string) => void;
+  /** Whatever is typed there is a code, also by hand. */
+  field?: HTMLInputElement;
+  /** The open pane belongs to the reader's screen. The keys of any other pane are its own. */
+  listensUnderPane?: () => boolean;
+}
+
+/** What is typed without a longer pause. Only its end shows whether it was a code. */
+interface Run {
+  signs: string;
+  place: EventTarget | null;
+  /** Only of an input that is there for other texts. */
+  textBefore: string | undefined;
+  beganAt: number;
+  endedAt: number;
+}
+
+/** Where a text is entered, be it by hand or by a scanner that nobody has aimed. */
+export const textInputs = 'input:not([type=checkbox], [type=radio], [type=file])';
+
+// In milliseconds.
+const longestPauseInCode = 500;
+/** Most scanners need less for each sign, a hand needs more. */
+const timeForSign = 60;
+/** Hours and quantities, as a hand enters them. */
+const amount = /^\s*[-+]?\d{0,6}([.,]\d*)?\s*$/;
+
+/** The latest one reads. */
+const readers: CodeReader[] = [];
+let run: Run | undefined;
+
+const fieldAt = (place: unknown) => readers.find(({ field }) => field === place)?.field;
+
+/** Reads until the returned function is called. A code that is cut in two by that goes on with the next reader. */
+export function readTypedCodes(reader: CodeReader): () => void {
+  readers.push(reader);
+  addEventListener('keydown', catchKey, { capture: true });
+  return () => void readers.splice(readers.indexOf(reader), 1);
+}
+
+function catchKey(event: KeyboardEvent): void {
+  const reader = readers.at(-1);
+  if (!reader || event.isComposing || (panes.top && !reader.listensUnderPane?.())) return;
+  const { key, timeStamp } = event;
+  const isShortcut = event.metaKey || (event.ctrlKey && !event.altKey);
+  if (key !== 'Enter' && (key.length > 1 || isShortcut)) return;
+  const target = event.target as HTMLElement;
+  if (target.matches('textarea, [contenteditable]')) return;
+
+  if (run && timeStamp - run.endedAt > longestPauseInCode) run = undefined;
+  if (run) run.endedAt = timeStamp;
+  const code = key === 'Enter' ? endCode(target) : addSign(target, event, reader);
+  if (code === undefined) return;
+  event.preventDefault();
+  event.stopPropagation();
+  if (code) reader.onscan?.(code);
+}
+
+/** An empty text if the sign is kept from where it is typed. */
+function addSign(target: HTMLElement, { key, timeStamp }: KeyboardEvent, { onscan }: CodeReader) {
+  const input = target instanceof HTMLInputElement && target.matches(textInputs) ? target : undefined;
+  // By itself, a space presses the button that has the focus.
+  if (!input && !run && key === ' ') return undefined;
+  const textBefore = fieldAt(input) ? undefined : input?.value;
+  run ??= { signs: '', place: target, textBefore, beganAt: timeStamp, endedAt: timeStamp };
+  run.signs += key;
+  // Where nobody scans, the letters are for finding an entry in a list.
+  return input || (!onscan && key !== ' ') ? undefined : '';
+}
+
+/** The code that ends here; nothing if a hand has pressed Enter. */
+function endCode(target: HTMLElement): string | undefined {
+  const ended = run;
+  run = undefined;
+  const field = fieldAt(target) ?? fieldAt(ended?.place);
+  const strayCode = ended && ended.place !== field && isOfDevice(ended) ? ended : undefined;
+  const code = strayCode?.signs ?? field?.value;
+  if (field) field.value = '';
+  if (strayCode?.textBefore !== undefined) {
+    const input = strayCode.place as HTMLInputElement;
+    input.value = strayCode.textBefore;
+    input.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  }
+  return code;
+}
+
+function isOfDevice({ signs, place, textBefore, beganAt, endedAt }: Run): boolean {
+  if (signs.length < 2) return false;
+  if (textBefore === undefined || endedAt - beganAt <= signs.length * timeForSign) return true;
+  const { inputMode, value } = place as HTMLInputElement;
+  return /numeric|decimal/.test(inputMode) && !amount.test(value);
+}
