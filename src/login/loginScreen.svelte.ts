@@ -23,11 +23,16 @@ export class LoginScreen {
       this.reconnectEnable = true;
       return undefined;
     }
-    this.errorMessage = '';
-    this.reconnectEnable = false;
+    this.endReconnect();
     setCustomizing(server);
     if (server.CompanyName != null) this.title = `${server.CompanyName} - ${title}`;
     return server;
+  }
+
+  /** Only the failure of the line is over: why somebody was refused has still to be read. */
+  protected endReconnect(): void {
+    if (this.reconnectEnable) this.errorMessage = '';
+    this.reconnectEnable = false;
   }
 
   /** Whatever is not a failed request belongs to the page's own handler. */

@@ -120,7 +120,7 @@ export class Controller extends LoginScreen implements Screen {
     this.#server = server;
     if (server.OnlyRFIDTimeCardLogin) {
       this.allowLogin = false;
-      this.errorMessage = getLngText(
+      this.errorMessage ||= getLngText(
         'Loggen Sie sich mit ihrer Zugangskarte ein.',
         'Use your Access Card to logon.',
         "Connectez-vous avec votre carte d'accès.",
@@ -147,8 +147,7 @@ export class Controller extends LoginScreen implements Screen {
       this.#isListLoaded = true;
       // From the last visit's list somebody may have picked a name meanwhile, and be typing the password.
       if (isFirst) this.#showKeypad(true);
-      this.errorMessage = '';
-      this.reconnectEnable = false;
+      this.endReconnect();
     } catch (failure) {
       this.showFailure(failure);
       this.reconnectEnable = true;
@@ -168,10 +167,14 @@ export class Controller extends LoginScreen implements Screen {
       if (await beginSession({ access_token }, { admits: hasTimeCard, signal })) {
         App.isTerminalLogin = true;
         router.replace('/timetracking');
-      } else this.errorMessage = labels.noTimeCardUser;
+        return;
+      }
+      this.errorMessage = labels.noTimeCardUser;
     } catch (failure) {
       this.showFailure(failure);
     }
+    // Whoever comes next may have no card.
+    await this.#connect(signal);
   }
 
   selectUser({ Loginname, AllowT9 }: TimeCardUserListEntry): void {

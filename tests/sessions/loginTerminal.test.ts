@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
-import { holdBack } from '../support/requests';
+import { holdBack, watchPaths } from '../support/requests';
 import { isAtRest } from '../support/routes';
 
 const open = (path = '', options: PageOptions = {}) =>
@@ -102,6 +102,41 @@ test('a token hands the session over and stays in no history', async () => {
   await page.goBack();
   await expect.poll(() => hashOf(page)).not.toContain(token);
 });
+
+test.each([
+  ['somebody without a time card', 'olivia', {}, 'No Time Card user!'],
+  ['a dead line', 'tom', { fail: 'getwebsettings:offline' }, 'Connection error'],
+])('after the card of %s the login shows', async (_name, user, server, text) => {
+  const page = await open('', { mayFail: ['getwebsettings'] });
+  await page.getByLabel('Password').waitFor();
+  const { origin } = new URL(page.url());
+  const { token } = (await (await page.request.get(`${origin}/demo/?signin=${user}`)).json()) as {
+    token: string;
+  };
+  await tellServer(page, new URLSearchParams(server).toString());
+  await page.goto('about:blank');
+  await page.goto(`${origin}/terminal.html#/tcalogin/${token}`);
+  await page.getByRole('button', { name: 'Stefan Weber' }).click();
+  await page.getByRole('alert').getByText(text).waitFor();
+});
+
+test.each(['/V6.2/#/tcalogin', '/V6.5/terminal.html', '/terminal.html'])(
+  'at %s the next card clocks nobody out who has forgotten to sign out',
+  async (path) => {
+    const page = await openPage(path, { user: null });
+    const clocked = watchPaths(page, /WorkTime/);
+    await page.getByRole('button', { name: 'Julia Fischer' }).click();
+    await page.getByLabel('Password').fill('2468');
+    await page.keyboard.press('Enter');
+    // The button of their arrival has kept the focus.
+    await page.getByRole('button', { name: /^(Departure|CheckOut)/ }).focus();
+    await page.keyboard.type('0012345678\n');
+    await page.waitForFunction(isAtRest);
+    expect(clocked).toEqual([]);
+    await page.keyboard.press('Enter');
+    await expect.poll(() => clocked.join()).toMatch(/^TimeCard.CloseWorkTime/);
+  },
+);
 
 test.each([
   ['only the access card', { OnlyRFIDTimeCardLogin: true }, 'Use your Access Card to logon.'],
