@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
+import type { PhonePlatform } from '../src/platform/phone';
 import { press, visit } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { holdBack, watchPaths } from './support/requests';
@@ -537,4 +538,18 @@ test('the phone app scans with its camera, in the pick lists too', async () => {
   await press(page, 'Scan Barcode', 'Scan');
   await page.getByLabel('Check out').waitFor();
   expect(await field(page).count()).toBe(0);
+
+  // The camera needs a moment to open, and people tap again.
+  const cameras = await page.evaluate(() => {
+    const phone = window.phonePlatform as PhonePlatform;
+    let opened = 0;
+    phone.scanBarcode = () => new Promise(() => opened++);
+    const scan = [...document.querySelectorAll('button')].find(
+      ({ innerText }) => innerText.trim() === 'Scan',
+    );
+    scan?.click();
+    scan?.click();
+    return opened;
+  });
+  expect(cameras).toBe(1);
 });
