@@ -430,6 +430,19 @@ test('codes that the login keeps from their session are named there', async () =
   await shows(page, 'These scans were not completed: D000101, 116-053');
 });
 
+test.each([
+  ['lead/create', 'Save'],
+  ['activity', 'Add', 'Save'],
+])('what was not completed covers no button of the next screen on a phone, %s', async (path, ...names) => {
+  const page = await openPage(loadLocation, { size: 'small' });
+  await hasList(page);
+  await scan(page, 'D000103', 'D000101');
+  await shows(page, 'Waiting: 1');
+  await page.evaluate((path) => (location.hash = path), path);
+  await press(page, ...names);
+  await shows(page, 'These scans were not completed: D000103, D000101');
+});
+
 test('a code counts wherever it is typed, and what it is typed into keeps its value', async () => {
   const page = await openPage(`/#/unload/job/${jobs.toUnload[1].IdJob}`);
   const sent = watchTransactions(page);
