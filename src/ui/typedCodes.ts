@@ -49,15 +49,15 @@ export function readTypedCodes(reader: CodeReader): () => void {
 function catchKey(event: KeyboardEvent): void {
   const reader = readers.at(-1);
   if (!reader || event.isComposing || (panes.top && !reader.listensUnderPane?.())) return;
-  const { key, timeStamp } = event;
+  const { key, target, timeStamp } = event;
   const isShortcut = event.metaKey || (event.ctrlKey && !event.altKey);
   if (key !== 'Enter' && (key.length > 1 || isShortcut)) return;
-  const target = event.target as HTMLElement;
-  if (target.matches('textarea, [contenteditable]')) return;
+  // There, Enter presses nothing anyway.
+  if (target instanceof Element && target.matches('textarea, [contenteditable]')) return;
 
   if (run && timeStamp - run.endedAt > longestPauseInCode) run = undefined;
   if (run) run.endedAt = timeStamp;
-  const code = key === 'Enter' ? endCode(target) : addSign(target, event, reader);
+  const code = key === 'Enter' ? endCode(target) : addSign(event, reader);
   if (code === undefined) return;
   event.preventDefault();
   event.stopPropagation();
@@ -65,7 +65,7 @@ function catchKey(event: KeyboardEvent): void {
 }
 
 /** An empty text if the sign is kept from where it is typed. */
-function addSign(target: HTMLElement, { key, timeStamp }: KeyboardEvent, { onscan }: CodeReader) {
+function addSign({ key, target, timeStamp }: KeyboardEvent, { onscan }: CodeReader): '' | undefined {
   const input = target instanceof HTMLInputElement && target.matches(textInputs) ? target : undefined;
   // By itself, a space presses the button that has the focus.
   if (!input && !run && key === ' ') return undefined;
@@ -77,7 +77,7 @@ function addSign(target: HTMLElement, { key, timeStamp }: KeyboardEvent, { onsca
 }
 
 /** The code that ends here; nothing if a hand has pressed Enter. */
-function endCode(target: HTMLElement): string | undefined {
+function endCode(target: EventTarget | null): string | undefined {
   const ended = run;
   run = undefined;
   const field = fieldAt(target) ?? fieldAt(ended?.place);
