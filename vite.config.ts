@@ -3,6 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { barcodeInfoPagePlugin } from './build/barcodeInfoPage.ts';
 import { groups, moduleSideEffects } from './build/chunks.ts';
 import { compileOnLoadPlugin } from './build/compileOnLoad.ts';
+import { loadFilesPlugin } from './build/loadFiles.ts';
 import { startPagesPlugin } from './build/startPages.ts';
 import { demoPlugin } from './demo/mount.ts';
 
@@ -13,9 +14,11 @@ export default defineConfig({
   publicDir: 'pages/public',
   // Browser tests write there while somebody types.
   server: { watch: { ignored: ['**/.cache/**'] } },
-  plugins: [svelte(), demoPlugin(), startPagesPlugin(), barcodeInfoPagePlugin(), compileOnLoadPlugin()],
+  plugins: [svelte(), demoPlugin(), startPagesPlugin(), barcodeInfoPagePlugin(), compileOnLoadPlugin(), loadFilesPlugin()],
   build: {
     target: 'es2022',
+    // Otherwise a file that needs no other would not be named to `loadFiles`.
+    modulePreload: { resolveDependencies: (file, others) => [...new Set([file, ...others])] },
     // The terms of the packages inside ask for their texts to go along.
     license: { fileName: 'licenses.md' },
     rolldownOptions: {

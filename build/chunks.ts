@@ -42,7 +42,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'core/session/',
       'shell/push.',
       'common/links/links.',
-      'common/loadCode.',
+      'core/loadFiles.',
       'common/answers/newestAnswer.',
       'common/opening.',
       'common/time/dates.',

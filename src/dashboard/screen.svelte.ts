@@ -1,6 +1,5 @@
 import { EntryList, forgetWeeks, keepWeeks, listTypes, Week, type ListType } from '../calendar';
 import { openObjectByTableId } from '../common/links/links';
-import { loadCode } from '../common/loadCode';
 import { isSameDate } from '../common/time/dates';
 import { followToday } from '../common/time/followToday';
 import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
@@ -161,7 +160,7 @@ export class Controller implements Screen<Parts> {
    */
   #files<Module>(loading: Promise<Module>): Promise<Module> {
     const visit = this.#visit;
-    return loadCode(loading).finally(() => {
+    return loading.finally(() => {
       if (visit?.signal.aborted) throw new Aborted();
     });
   }

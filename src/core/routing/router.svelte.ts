@@ -254,9 +254,10 @@ class Router {
     let module: ScreenModule;
     try {
       module = await files;
-    } catch (error) {
-      reportError(error); // the line is down, or a new version has replaced the file
-      return this.#show({ ...visit, failure: new RequestFailure(0, 'error'), needsReload: true });
+    } catch (failure) {
+      // A line comes back. A file that a new version has replaced does not.
+      const isLineDown = failure instanceof RequestFailure && failure.status === 0;
+      return this.#show({ ...visit, failure, needsReload: !isLineDown });
     }
     if (visit.signal.aborted) return;
     const controller = this.#controllerOf(visit.route, module);
@@ -309,13 +310,10 @@ class Router {
     if (next.view) whenAtRest(() => this.#fetchNext(next));
   }
 
-  /**
-   * Fetches the code of what is likely to follow, once the screen has its answers. Not while offline: some browsers
-   * remember a file that has failed, and that screen would then need a reload of the page.
-   */
+  /** Fetches the code of what is likely to follow, once the screen has its answers. */
   #fetchNext(visit: Visit): void {
     const { route, signal } = visit;
-    if (signal.aborted || !('next' in route) || !navigator.onLine) return;
+    if (signal.aborted || !('next' in route)) return;
     if (App.currentOpenConnections > 0) return whenAtRest(() => this.#fetchNext(visit));
     // A failure is ignored here. It shows if the user really goes there.
     for (const fetch of route.next ?? []) fetch().catch(() => undefined);

@@ -1,5 +1,4 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { loadCode } from '../../common/loadCode';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { getAjaxErrorText } from '../../core/server/failures';
 import { layout } from '../../core/layout.svelte';
@@ -165,7 +164,7 @@ export class Grid {
       async (opening) => {
         const query = { ...this.#parameters, DesignMode: true };
         const [{ ColumnEditor }, all] = await Promise.all([
-          loadCode(import('./columns/columnEditor.svelte')),
+          import('./columns/columnEditor.svelte'),
           rules.read<GridTableData | null>(this.settings.listUrl, query, opening.signal),
         ]);
         return new ColumnEditor(opening, this, this.table ?? table, all ?? {}, addView);
@@ -191,7 +190,7 @@ export class Grid {
   /** Opens the row editor, with the focus in this column if it has an input. */
   async editRow(index: number, columnName?: string): Promise<void> {
     if (!this.settings.saveUrl) return;
-    const { RowEditor } = await loadCode(import('./rows/rowEditor.svelte'));
+    const { RowEditor } = await import('./rows/rowEditor.svelte');
     this.rowEditor ??= new RowEditor(this);
     this.rowEditor.open(index, columnName);
   }

@@ -1,5 +1,4 @@
 import type { Component } from 'svelte';
-import { loadCode } from '../../../common/loadCode';
 import { textOrRethrow } from '../../../core/server/failures';
 import { layout } from '../../../core/layout.svelte';
 
@@ -50,7 +49,7 @@ export class Tab<Owner> {
   async prepare(): Promise<object> {
     const { module } = this.entry;
     if (this.loaded || typeof module !== 'function') return this.loaded?.content ?? {};
-    const arrived = await loadCode(module());
+    const arrived = await module();
     return this.#take(arrived);
   }
 
