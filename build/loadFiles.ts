@@ -27,7 +27,8 @@ export function loadFilesPlugin(): Plugin {
       },
     },
     generateBundle() {
-      if (!isInPlace) throw new Error('Vite loads the files of the client by itself: see build/loadFiles.ts.');
+      if (!isInPlace)
+        throw new Error('Vite loads the files of the client by itself: see build/loadFiles.ts.');
     },
   };
 }

@@ -244,6 +244,9 @@ test('the phone app lets its user sign in at a proxy in front of the server', as
     browser.onLoad(url);
   }, address);
   await start;
+  // Its requests may go without what that has left in the browser beside it.
+  await page.getByText('does not get past it').waitFor();
+  expect(await page.evaluate('phonePlatform.browser')).toBeUndefined();
   expect(await stored(page, 'accessToken')).not.toBe('null');
 });
 

@@ -121,6 +121,31 @@ test('attachments follow the save of their form, and none that is refused holds 
   await page.getByText('Finished: 1').waitFor();
 });
 
+test('a photo that is too large holds up no other, and a lost line is named', async () => {
+  const page = await openUploads('/', {
+    phone: {},
+    size: 'small',
+    mayFail: ['local resource', 'ShortCuts/Upload'],
+  });
+  const refuse = (status: number) =>
+    page.route(/ShortCuts\/Upload/, (route) => (status ? route.fulfill({ status }) : route.abort()), {
+      times: 1,
+    });
+  await press(page, 'Upload documents');
+  const dialog = page.getByRole('dialog');
+  for (let count = 1; count <= 2; count++) {
+    await press(dialog, 'Photo');
+    await expect.poll(() => dialog.getByText('1.jpg').count()).toBe(count);
+  }
+  await refuse(413);
+  await press(page, 'Upload');
+  await dialog.getByRole('alert').waitFor();
+  expect(await states(page)).toEqual([expect.stringContaining('413'), 'Uploaded']);
+  await refuse(0);
+  await press(page, 'Try again');
+  await expect.poll(() => states(page)).toEqual([expect.stringContaining('Connection error'), 'Uploaded']);
+});
+
 test('up to 6.4 a document goes alone and needs a name, which stays after a refusal', async () => {
   const page = await openUploads('/V6.4/');
   const uploads = watchUploads(page);

@@ -8,12 +8,11 @@ import { webApiVersion } from './versions';
  * over, or none before the app is updated.
  */
 export function openPageOfVersion(serverVersion: string): 'this' | 'other' | 'update' {
+  const isKnown = packagedVersions.some((version) => version === serverVersion);
+  // The next start goes by it. A server that is too new for the app may be another by then, and is asked again.
+  store('serverApiVersion', isKnown ? serverVersion : null);
   if (serverVersion === webApiVersion) return 'this';
-  // The next start asks the server again: it may be another by then.
-  store('serverApiVersion', null);
-  // Only the newest page knows all the others.
-  if (App.WebApiVersionNewest && !packagedVersions.some((version) => version === serverVersion))
-    return 'update';
+  if (App.WebApiVersionNewest && !isKnown) return 'update';
   location.replace(App.WebApiVersionNewest ? `V${serverVersion}/index.html` : '../index.html');
   return 'other';
 }

@@ -3,8 +3,8 @@ import { App } from './app.svelte';
 import { openPageOfVersion } from './bundles';
 import { ApplyAccessibilitySettings } from './fontScale';
 import { signInAtHost } from './session/hostLogin.svelte';
-import { store } from './session/loginData';
-import { getDataWaitAnonymous, RequestFailure } from './server/requests';
+import { getAccessToken, store } from './session/loginData';
+import { getDataPromiseAnonymous, RequestFailure } from './server/requests';
 import { readKeptConnection, trustUnverifiedCertificates } from './server/serverConnection';
 import { allowScriptsOfServer, loadServerSettings } from './settings';
 
@@ -43,7 +43,10 @@ async function startPhone(platform: PhonePlatform): Promise<boolean> {
     return false;
   }
 
-  const version = App.readLocal('serverApiVersion') || (await askForVersion());
+  const lastVersion = App.readLocal('serverApiVersion');
+  // A session outlasts a server that is out of reach: its first screen asks for the version, and can try again.
+  if (!lastVersion && getAccessToken()) return true;
+  const version = lastVersion || (await askForVersion());
   if (version === undefined) {
     startAt('/connectionsetting');
     return true;
@@ -56,11 +59,8 @@ async function startPhone(platform: PhonePlatform): Promise<boolean> {
 /** '' when the server does not say it, nothing when there is no answer. */
 async function askForVersion(): Promise<string | undefined> {
   try {
-    const settings = await loadServerSettings(getDataWaitAnonymous);
-    const version = String(settings.WebApiVersion ?? '');
-    if (!/^\d+(\.\d+)*$/.test(version)) return '';
-    store('serverApiVersion', version);
-    return version;
+    const settings = await loadServerSettings(getDataPromiseAnonymous);
+    return String(settings.WebApiVersion ?? '');
   } catch (failure) {
     if (!(failure instanceof RequestFailure)) throw failure;
     startFailure = failure;

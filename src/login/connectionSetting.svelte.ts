@@ -28,12 +28,17 @@ const rules = byVersion({
 /** The phone that keeps a copy of the connection. */
 const keeper = rules.keepsConnection && phone?.device.system === 'iOS' ? phone : undefined;
 
-const withScheme = (address: string) => (/^https?:\/\//i.test(address) ? address : `http://${address}`);
+/** The paths of the requests begin with a slash of their own. */
+function withScheme(address: string): string {
+  const server = address.trim().replace(/\/+$/, '');
+  return /^https?:\/\//i.test(server) ? server : `http://${server}`;
+}
 
 /** In square brackets stands a server that delivers the app's pages itself. */
 const hostedPage = (address: string) => (rules.opensHostedPage ? /^\[(.+)\]$/.exec(address)?.[1] : undefined);
 
-function normalize(address: string): string {
+function normalize(typed: string): string {
+  const address = typed.trim();
   const hosted = hostedPage(address);
   // Without its scheme the app would look for that server's page among its own, at every start.
   if (hosted) return `[${withScheme(hosted)}]`;
@@ -107,7 +112,6 @@ export class Controller implements Screen {
     const page = openPageOfVersion(version);
     if (page === 'update') return forward('/versioncontrol/updateApp');
     if (page === 'other') return untilLeft();
-    store('serverApiVersion', version);
     return forward('/login');
   }
 }

@@ -22,7 +22,7 @@ export interface PhonePlatform {
   openBrowser(url: string, options: InAppBrowserOptions): { close(): void };
   /** Gives the address of the picture on the device. */
   takePhoto(): Promise<string>;
-  /** Gives the text of the answer. */
+  /** Gives the text of the answer, or fails with a `PhoneUploadFailure`. */
   uploadFile(upload: PhoneUpload): Promise<string>;
   /** Gives nothing when the user cancelled. */
   scanBarcode(): Promise<string | null>;
@@ -48,6 +48,13 @@ export interface PhoneUpload {
   fileName: string;
   headers: Record<string, string>;
   fields?: Record<string, string>;
+}
+
+export interface PhoneUploadFailure {
+  /** That of the server's answer, 0 when none came. */
+  status?: number;
+  /** The text of that answer. */
+  body?: string;
 }
 
 declare global {

@@ -250,11 +250,13 @@ export class MultiUploadController {
   }
 }
 
-/** Without a line or a session the next file would fail as well; one that is refused must not hold up the others. */
+/**
+ * Without a line or a session the next file would fail as well. One that is refused must not hold up the others, nor one
+ * of which the phone doesn't say why it failed.
+ */
 function concernsFileAlone(failure: unknown): boolean {
-  return (
-    failure instanceof RequestFailure && (failure.answer !== undefined || [413, 415].includes(failure.status))
-  );
+  if (!(failure instanceof RequestFailure)) return false;
+  return failure.answer !== undefined || [413, 415].includes(failure.status) || !failure.statusText;
 }
 
 let lastTurn: Promise<unknown> = Promise.resolve();

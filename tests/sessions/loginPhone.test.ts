@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { newestVersion } from '../../src/core/packagedVersions';
-import { stored } from '../support/find';
+import { press, stored } from '../support/find';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
 
 /** A phone app that has not been told its server, and the address of one. */
@@ -25,7 +25,7 @@ const save = async (page: Page, address: string): Promise<void> => {
 test('the server is named once, then the login opens', async () => {
   const { page, server } = await openNew();
   expect(await page.getByRole('button', { name: 'Save' }).isDisabled()).toBe(true);
-  await save(page, server);
+  await save(page, ` ${server}/ `);
   await page.getByLabel('Password').waitFor();
   expect(await stored(page, 'serverAddress')).toBe(`http://${server}`);
   expect(await stored(page, 'serverApiVersion')).toBe(newestVersion);
@@ -88,6 +88,26 @@ test('an app that cannot reach its server at the start says so, in the language 
   await tellServer(page, 'fail=');
   await page.getByRole('button', { name: 'Speichern' }).click();
   await page.getByLabel('Passwort').waitFor();
+});
+
+test.each([
+  ['an older server', '6.6', '6.6', '/V6.6/index.html'],
+  ['an older server that has not told its version yet', '', '6.6', '/V6.6/index.html'],
+  ['a server that has been updated since', '6.6', newestVersion, '/index.html'],
+])('without a line the app of %s keeps its session, and can try again', async (_name, last, api, end) => {
+  const page = await openPage('/index.html', {
+    size: 'small',
+    phone: {},
+    storage: { serverApiVersion: last },
+    server: { api, fail: 'api.json:offline' },
+    mayFail: ['ERR_EMPTY'],
+  });
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  await tellServer(page, 'fail=');
+  await press(page, 'Try again');
+  await page.getByText('Important').first().waitFor();
+  expect(new URL(page.url()).pathname).toBe(end);
+  expect(await stored(page, 'serverApiVersion')).toBe(api);
 });
 
 test("the company's sign-in opens beside the app", async () => {

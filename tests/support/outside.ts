@@ -1,5 +1,10 @@
 import type { HostWebSettings } from '../../src/platform/desktopHost';
-import type { InAppBrowserOptions, PhonePlatform, PhoneUpload } from '../../src/platform/phone';
+import type {
+  InAppBrowserOptions,
+  PhonePlatform,
+  PhoneUpload,
+  PhoneUploadFailure,
+} from '../../src/platform/phone';
 
 /**
  * Stand-ins for what lies outside the page. Each function runs in the page before the client starts and is
@@ -69,9 +74,11 @@ export function placePhonePlatform({
       const form = new FormData();
       for (const [name, value] of Object.entries(upload.fields ?? {})) form.append(name, value);
       form.append('file', new Blob(['photo'], { type: 'image/jpeg' }), upload.fileName);
-      const answer = await fetch(upload.url, { method: 'POST', headers: upload.headers, body: form });
-      if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-      return answer.text();
+      const request = { method: 'POST', headers: upload.headers, body: form };
+      const answer = await fetch(upload.url, request).catch(() => Response.error());
+      const body = await answer.text();
+      if (!answer.ok) return Promise.reject({ status: answer.status, body } satisfies PhoneUploadFailure);
+      return body;
     },
     scanBarcode: () => Promise.resolve(barcode),
     /** A test sends the app to the background and back. */

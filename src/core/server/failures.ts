@@ -22,6 +22,11 @@ const labels = texts({
     "C'est peut-être enregistré malgré tout.",
   ],
   error: ['Fehler', 'Error', 'Erreur'],
+  proxy: [
+    'Vor dem Server steht eine Anmeldeseite, an der die App auch nach der Anmeldung nicht vorbeikommt.',
+    'A sign-in page stands in front of the server, and the app does not get past it even after signing in.',
+    "Une page de connexion se trouve devant le serveur, et l'application ne la franchit pas, même après la connexion.",
+  ],
 });
 
 const rules = byVersion<{
@@ -50,6 +55,7 @@ export function getAjaxErrorText(failure: unknown): string {
   if (!(failure instanceof RequestFailure) || !failure.statusText)
     return 'An error occurred. Error not defined.';
   const { status, statusText, answer } = failure;
+  if (statusText === 'proxy') return labels.proxy;
   // A refusal's own message is all that there is to say.
   if (answer?.Message) return answer.Message;
 

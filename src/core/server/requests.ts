@@ -1,4 +1,4 @@
-import { phone } from '../../platform/phone';
+import { phone, type PhoneUploadFailure } from '../../platform/phone';
 import { isAccesTokenAlive } from '../session/alive';
 import { App } from '../app.svelte';
 import type { SaveResponse } from '../records';
@@ -118,6 +118,17 @@ export function uploadFile<Answer = SaveResponse>(path: string, form: FormData):
   return sendSigned(path, { method: 'POST', body: form, timeOut: requestRules.uploadTimeOut });
 }
 
+function toRequestFailure({ status, body = '' }: PhoneUploadFailure): RequestFailure {
+  if (status === undefined) return new RequestFailure(0, '');
+  let record: unknown;
+  try {
+    record = JSON.parse(body);
+  } catch {
+    // A proxy has refused the file, or nobody has answered.
+  }
+  return new RequestFailure(status, 'error', record);
+}
+
 /** A file that lies on the phone, such as a photo just taken: the phone reads and sends it by itself. */
 export function uploadDeviceFile<Answer = SaveResponse>(
   path: string,
@@ -139,7 +150,7 @@ export function uploadDeviceFile<Answer = SaveResponse>(
       return JSON.parse(text || 'null') as Answer;
     } catch (error) {
       console.warn('The phone could not send the file.', error);
-      throw new RequestFailure(0, '');
+      throw toRequestFailure(error as PhoneUploadFailure);
     } finally {
       App.currentOpenConnections--;
     }

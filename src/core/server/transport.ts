@@ -176,7 +176,11 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
     isReloadDue = true;
     if (!exchange.isBackground) await reloadIfDue();
   } else if (isBroken && type === 'text/html' && status < 500 && !exchange.isBackground) {
-    if (phone && requestRules.knowsProxies) await signInAtProxy(phone);
+    if (phone && requestRules.knowsProxies) {
+      // The login there may leave a cookie, which the app's requests go without.
+      if (hasJustReloaded()) throw new RequestFailure(status, 'proxy');
+      await signInAtProxy(phone);
+    }
   }
 
   let record: unknown;
@@ -249,6 +253,12 @@ function signInAtProxy(platform: PhonePlatform): Promise<void> {
   return proxyLogin;
 }
 
+/** Another new start would not help either, and might go on for ever. */
+function hasJustReloaded(): boolean {
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  return start?.type === 'reload' && performance.now() < 30_000;
+}
+
 /** The server has asked the page to start anew. */
 let isReloadDue = false;
 
@@ -259,8 +269,7 @@ let isReloadDue = false;
 export async function reloadIfDue(): Promise<void> {
   if (!isReloadDue) return;
   isReloadDue = false;
-  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  if (start?.type === 'reload' && performance.now() < 30_000) return;
+  if (hasJustReloaded()) return;
   location.reload();
   // Nothing may act on the failure any more: the page is on its way out.
   await new Promise(() => undefined);

@@ -1,9 +1,12 @@
 import { isAccesTokenAlive } from './alive';
 import { App, setDefaultSettings } from '../app.svelte';
+import { openPageOfVersion } from '../bundles';
 import { getAjaxErrorText } from '../server/failures';
 import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
-import { getDataWait, isSessionOver } from '../server/requests';
+import { newestVersion } from '../packagedVersions';
+import type { GlobalServerWebSettings } from '../records';
+import { getData, getDataWait, isSessionOver } from '../server/requests';
 import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
@@ -29,7 +32,8 @@ export async function beforeModelFunction(visit: Visit): Promise<boolean> {
 async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   let reason = 'UserNotAllowed';
   try {
-    const server = await loadServerSettings(getDataWait);
+    const server = await loadServerSettings(getData);
+    if (!isOnPageOf(server)) return false;
     setCustomizing(server);
     const user = await loadUserSettings(getDataWait);
     SettingsAfterInitialize(server, user);
@@ -41,6 +45,18 @@ async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   }
   await endFailedStart(reason);
   return false;
+}
+
+/**
+ * Whether the phone app has the page of its server's version open. The newest one goes on with a server that has been
+ * updated since, until the next login.
+ */
+function isOnPageOf(server: GlobalServerWebSettings | null): boolean {
+  const isSettled = !App.isMobileApp || App.readLocal('serverApiVersion') === newestVersion;
+  if (isSettled || !server?.WebApiVersion) return true;
+  const page = openPageOfVersion(String(server.WebApiVersion));
+  if (page === 'update') router.replace('/versioncontrol/updateApp');
+  return page === 'this';
 }
 
 async function endFailedStart(reason: string): Promise<void> {
