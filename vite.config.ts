@@ -14,7 +14,14 @@ export default defineConfig({
   publicDir: 'pages/public',
   // Browser tests write there while somebody types.
   server: { watch: { ignored: ['**/.cache/**'] } },
-  plugins: [svelte(), demoPlugin(), startPagesPlugin(), barcodeInfoPagePlugin(), compileOnLoadPlugin(), loadFilesPlugin()],
+  plugins: [
+    svelte(),
+    demoPlugin(),
+    startPagesPlugin(),
+    barcodeInfoPagePlugin(),
+    compileOnLoadPlugin(),
+    loadFilesPlugin(),
+  ],
   build: {
     target: 'es2022',
     // Otherwise a file that needs no other would not be named to `loadFiles`.

@@ -255,9 +255,10 @@ class Router {
     try {
       module = await files;
     } catch (failure) {
+      const status = failure instanceof RequestFailure ? failure.status : undefined;
+      if (status === undefined) reportError(failure);
       // A line comes back. A file that a new version has replaced does not.
-      const isLineDown = failure instanceof RequestFailure && failure.status === 0;
-      return this.#show({ ...visit, failure, needsReload: !isLineDown });
+      return this.#show({ ...visit, failure, needsReload: status !== 0 });
     }
     if (visit.signal.aborted) return;
     const controller = this.#controllerOf(visit.route, module);

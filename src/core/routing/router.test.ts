@@ -27,6 +27,8 @@ function screen(name: string): Route {
   return { name, path: `/${name}`, screen: () => Promise.resolve({ view, Controller }) };
 }
 
+let fileFailure: Error;
+
 router.start(
   [
     screen('home'),
@@ -34,7 +36,7 @@ router.start(
     { ...screen('project'), path: '/project/:project_id/job/:job_id' },
     { ...screen('project'), path: '/project/:project_id' },
     { name: 'link', path: '/link', forward: () => '/project/7' },
-    { name: 'broken', path: '/broken', screen: () => Promise.reject(new TypeError('no such file')) },
+    { name: 'broken', path: '/broken', screen: () => Promise.reject(fileFailure) },
     { ...screen('login'), open: true },
   ],
   () => Promise.resolve(hasSession),
@@ -182,15 +184,23 @@ test('a failed request takes the place of its screen, an ended session leaves al
   expect([showing(), router.isLoading]).toEqual(['projects', false]);
 });
 
-test('a screen that cannot be fetched leaves its place to the failure', async () => {
-  const reportError = vi.fn();
-  vi.stubGlobal('reportError', reportError);
-  router.go('/broken');
-  await vi.waitFor(() => expect(showing()).toBe('broken'));
-  expect(router.current?.view).toBeUndefined();
-  expect(router.current?.failure).toBeInstanceOf(RequestFailure);
-  expect(reportError).toHaveBeenCalledOnce();
-});
+test.each([
+  ['out of reach', new RequestFailure(0, 'error'), false, 0],
+  ['gone', new RequestFailure(404, 'error'), true, 0],
+  ['broken', new TypeError('no module'), true, 1],
+])(
+  'a screen whose file is %s leaves its place to the failure',
+  async (_name, failure, needsReload, reports) => {
+    const reportError = vi.fn();
+    vi.stubGlobal('reportError', reportError);
+    fileFailure = failure;
+    router.go('/broken');
+    await vi.waitFor(() => expect(showing()).toBe('broken'));
+    expect(router.current).toMatchObject({ failure, needsReload });
+    expect(router.current?.view).toBeUndefined();
+    expect(reportError).toHaveBeenCalledTimes(reports);
+  },
+);
 
 test('without a session only the open screens are entered', async () => {
   hasSession = false;
