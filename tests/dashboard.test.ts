@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { answerQuestion, bars, gatherBars } from './support/calendar';
 import { button, holdAnimations, isGone } from './support/find';
@@ -19,7 +19,9 @@ async function pageWeek(page: Page, arrow: string): Promise<void> {
 
 test('the first pane has its code before it is opened, but not before the lists are there', async () => {
   const page = await openPage('/#/dashboard', { server: { delay: 500 } });
-  const code = page.waitForEvent('requestfinished', (request) => /\/panes\.svelte.*js$/.test(request.url()));
+  const isImported = (request: Request) =>
+    request.resourceType() === 'script' && /\/panes\.svelte.*js$/.test(request.url());
+  const code = page.waitForEvent('requestfinished', isImported);
   await list(page, 'Important').waitFor();
   await tellServer(page, 'delay=0');
   await code;

@@ -45,21 +45,22 @@ test.each([
 ])('%s shows its rows with 70 KB of compressed scripts', async (path, listPath, row) => {
   const page = await openPage('/#/error/notallowed');
   await page.waitForFunction(isAtRest);
-  let bytes = 0;
+  // By their addresses: a page with a route has no cache, from which the import takes what has been fetched.
+  const scripts = new Map<string, number>();
   let isListAsked = false;
   page.on('request', (request) => (isListAsked ||= request.url().includes(listPath)));
   await page.route('**/assets/*.js', async (route) => {
     // A script that is asked for later never arrives, so the rows can't be owed to it.
     if (isListAsked) return;
     const response = await route.fetch();
-    const { length } = gzipSync(await response.body());
-    bytes += length;
+    scripts.set(route.request().url(), gzipSync(await response.body()).length);
     await route.fulfill({ response });
   });
   await goTo(page, path);
   await page.locator(row).first().waitFor();
-  expect(bytes / 1024).toBeGreaterThan(30);
-  expect(bytes / 1024).toBeLessThanOrEqual(70);
+  const kilobytes = [...scripts.values()].reduce((sum, bytes) => sum + bytes, 0) / 1024;
+  expect(kilobytes).toBeGreaterThan(30);
+  expect(kilobytes).toBeLessThanOrEqual(70);
 });
 
 test('no screen loads the editor, the chart or the Microsoft code unseen', { timeout: 300_000 }, async () => {
