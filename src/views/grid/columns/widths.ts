@@ -11,51 +11,34 @@ const lettersOfCaption = ({ Caption }: ShownColumn) => (Caption?.length ?? 0) + 
 
 /** Only the rows in view are drawn, so the browser cannot fit a column to its cells: their letters are counted. */
 function naturalLetters(table: GridTable, column: ShownColumn): number {
-  const sample = table.rows.slice(0, 100).map((_, index) => table.cellOf(index, column).text.length);
+  const sample = table.rows.slice(0, 20).map((_, index) => table.cellOf(index, column).text.length);
   return Math.min(Math.max(lettersOfCaption(column), ...sample, column.HasDynamicContent ? 12 : 0), 40);
 }
 
 /** So much of a text says what it is about. Half of a number or a date would say something else. */
-const readableLetters = 16;
-
-/** What a column needs, in `rem`, and at the very least. A width that the user has chosen is enough. */
-function needOf(table: GridTable, column: ShownColumn, size: number, natural: number) {
-  const canBeCut = !table.isAutoSized && (column.Format ?? 'text') === 'text';
-  const caption = lettersOfCaption(column);
-  const capped = (letters: number) =>
-    Math.min(widthOf(canBeCut ? Math.min(natural, letters) : natural), size > 0 ? size / 16 : Infinity);
-  return { least: capped(caption), enough: capped(Math.max(readableLetters, caption)) };
-}
-
-const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
+const readableLetters = 12;
 
 /**
- * The width of each shown column, as a track of a CSS grid whose container is the frame; `beside` is the width of what
- * stands beside them. The saved widths may come from another window, or from before a column was added. Where they
- * don't fit, the columns give way in proportion: first what they have to spare, then their texts down to the captions.
- * If even that is too wide, the table scrolls and the texts are readable. What is left over goes to the columns without
- * a width or, if there are none, to all.
+ * The width of each shown column, as a track of a CSS grid. The saved widths may come from another window, or from
+ * before a column was added. Where they don't fit, the columns give way as long as they can be read; then the table
+ * scrolls. What is left over goes to the columns without a width or, if there are none, to all.
  */
-export function tracksOf(table: GridTable, beside: string): string[] {
+export function tracksOf(table: GridTable): string[] {
   const { columns, draggedSizes, isAutoSized } = table;
   const sizes = draggedSizes ?? columns.map(({ Size }) => (isAutoSized ? 0 : (Size ?? 0)));
-  const isFilled = sizes.some((size) => size <= 0);
-  const mostOf = (size: number) => (isFilled ? `${size}px` : `${size}fr`);
+  const unit = sizes.some((size) => size <= 0) ? 'px' : 'fr';
   // The border stays where it was dropped, however long the texts are.
   if (draggedSizes)
-    return sizes.map((size) => `minmax(${Math.abs(size)}px, ${size > 0 ? mostOf(size) : '1fr'})`);
+    return sizes.map((size) => `minmax(${Math.abs(size)}px, ${size > 0 ? `${size}${unit}` : '1fr'})`);
 
-  const letters = columns.map((column) => naturalLetters(table, column));
-  const needs = columns.map((column, at) => needOf(table, column, sizes[at] ?? 0, letters[at] ?? 0));
-  const leastOfAll = sum(needs.map(({ least }) => least));
-  const spareOfAll = sum(needs.map(({ least, enough }) => enough - least));
-  const spareRoom = `(100cqw - 1px - ${beside} - ${leastOfAll}rem)`;
-  return needs.map(({ least, enough }, at) => {
+  return columns.map((column, at) => {
     const size = sizes[at] ?? 0;
-    const share = (enough - least) / spareOfAll || 0;
-    const fitting = `clamp(${least}rem, ${least}rem + ${spareRoom} * ${share}, ${enough}rem)`;
-    const scrolling = `min(${enough}rem, ${spareRoom} * -1000)`;
-    return `minmax(max(${fitting}, ${scrolling}), ${size > 0 ? mostOf(size) : `${letters[at]}fr`})`;
+    const letters = naturalLetters(table, column);
+    const canBeCut = !isAutoSized && (column.Format ?? 'text') === 'text';
+    const least = canBeCut ? Math.min(letters, Math.max(readableLetters, lettersOfCaption(column))) : letters;
+    return size > 0
+      ? `minmax(${Math.min(widthOf(least), size / 16)}rem, ${size}${unit})`
+      : `minmax(${widthOf(least)}rem, ${letters}fr)`;
   });
 }
 
