@@ -73,6 +73,23 @@ test.each([
   ]);
 });
 
+test('who starts and ends a recording by keyboard hears of it, and goes on at its row', async () => {
+  const page = await openTimeCard('6.7');
+  const posts = watchPosts(page);
+  const status = page.locator('.timeCard > [role=status]');
+  const focused = page.locator(':focus');
+  await button(row(page, /Warehouse work/), 'Start').press('Enter');
+  await expect.poll(() => status.innerText()).toMatch(/^Started: .*Warehouse/);
+  expect(await focused.innerText()).toBe('Exit');
+  await focused.and(page.locator('[aria-busy=false]')).press('Enter');
+  await expect.poll(() => status.innerText()).toMatch(/^Ended: .*Warehouse/);
+  expect(await focused.innerText()).toMatch(/Warehouse.* - /s);
+  expect(posts).toEqual([
+    'TimeCard/StartWorkTrace',
+    expect.stringMatching(/^TimeCard\/CloseWorkTrace\?id=\d+$/),
+  ]);
+});
+
 test('the position goes along, its failure is a warning, and it clocks nobody after the log-out', async () => {
   const page = await openTimeCard('6.7', { user: 'marie' });
   const posts = watchPosts(page);

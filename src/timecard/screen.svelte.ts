@@ -79,6 +79,11 @@ export class Controller implements Screen<Loaded> {
     this.shown.answer && timeCardDetailComplete(this.shown.answer.details ?? {}, new Date(), isTCADashboard),
   );
   message = $state.raw<Message>();
+  #idClocked = $state.raw<number | null>();
+  /** The recording that the last step has started or ended. */
+  readonly clocked = $derived(
+    this.day?.WorkTraces.find(({ IdTimeCardWorkTrace }) => IdTimeCardWorkTrace === this.#idClocked),
+  );
   isQualifying = $state(false);
 
   readonly clocking: Clocking = new Clocking({
@@ -245,6 +250,7 @@ export class Controller implements Screen<Loaded> {
 
   #begin(): void {
     this.message = undefined;
+    this.#idClocked = undefined;
     this.#lastStep = new Date();
   }
 
@@ -258,6 +264,7 @@ export class Controller implements Screen<Loaded> {
     if (marksRow) noteSave();
     CallTCADashboardPostAction(key, this.#card.user, ID);
     await this.selectDate(leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate);
+    if (marksRow) this.#idClocked = ID;
     if (warning) this.message = { kind: 'warning', lines: [warning] };
   }
 
