@@ -16,7 +16,7 @@ function naturalLetters(table: GridTable, column: ShownColumn): number {
 }
 
 /** So much of a text says what it is about. Half of a number or a date would say something else. */
-const readableLetters = 12;
+const readableLetters = 16;
 
 /**
  * The width of each shown column, as a track of a CSS grid. The saved widths may come from another window, or from
