@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { answerQuestion, bars, gatherBars } from './support/calendar';
-import { button, holdAnimations, isGone } from './support/find';
+import { button, holdAnimations, isGone, visit } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { changeAnswer, holdBack, watchPaths } from './support/requests';
 
@@ -70,6 +70,20 @@ test('five requests fill the screen; a finished activity leaves its list, keeps 
   expect(hashOf(page)).toMatch(/^#\/project\/\d+/);
   await page.evaluate(() => (location.hash = '/dashboard'));
   await expect.poll(() => days(page)).toEqual(thisWeek);
+});
+
+test('the arrow keys pass over what opens nothing', async () => {
+  const page = await openPage('/#/activity');
+  await page.route(/dashboard\/list/, async (route) => {
+    const entries = (await (await route.fetch()).json()) as object[];
+    await route.fulfill({
+      json: entries.map((entry, index) => (index === 1 ? { ...entry, IdT: 0 } : entry)),
+    });
+  });
+  await visit(page, '/');
+  const rowsOf = page.getByRole('list').first().locator('[data-row]');
+  await rowsOf.first().getByRole('button').or(rowsOf.first().getByRole('link')).first().press('ArrowDown');
+  expect(await rowsOf.nth(2).locator(':focus').count()).toBe(1);
 });
 
 test('on a phone one allocation is confirmed in its pane, another declined in its row, and a state deleted', async () => {

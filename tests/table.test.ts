@@ -62,6 +62,10 @@ test('scrolling reuses the rows unmoved but for the focused one; rest or a key b
     ['ArrowUp', 4998],
     ['Shift+Tab', 4997],
     ['Home', 0],
+    ...Array.from({ length: 9 }, (_, index) => ['ArrowDown', index + 1] as const),
+    // The tenth opens nothing.
+    ['ArrowDown', 11],
+    ['ArrowUp', 9],
   ] as const) {
     await page.keyboard.press(key);
     expect(await focused(page)).toBe(`Row ${number}`);

@@ -48,7 +48,19 @@ function restoreFocus(): void {
   const { activeElement, body } = document;
   if (activeElement !== body && !activeElement?.matches(':disabled')) return;
   // A pane that has opened by itself has nothing to go back to but the screen.
-  [...trails.flat(), ...document.querySelectorAll('main')].some(takesFocus);
+  [...trails.flatMap(withNextRow), ...document.querySelectorAll('main')].some(takesFocus);
+}
+
+/**
+ * A deleted row leaves the focus to the next one, or the last to the one before it. It is that of the row as a whole:
+ * Enter must not open another record in place of the one that is gone.
+ */
+function withNextRow(trail: HTMLElement[]): HTMLElement[] {
+  const deleted = trail.find((element) => !element.isConnected && element.dataset['row']);
+  const index = Number(deleted?.dataset['row']);
+  const around = trail.find((element) => element.isConnected);
+  const rowAt = (place: number) => around?.querySelector<HTMLElement>(`[data-row="${place}"]`);
+  return [rowAt(index) ?? rowAt(index - 1) ?? [], trail].flat();
 }
 
 function takesFocus(element: HTMLElement): boolean {

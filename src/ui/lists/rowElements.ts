@@ -5,16 +5,31 @@ export function rowIndexOf(element: EventTarget | null): number {
   return Number((element as HTMLElement).closest<HTMLElement>('[data-row]')?.dataset['row']);
 }
 
-/** The row to which an arrow key, Home or End leads. Such a key then does nothing else. */
-export function takeRowKey(event: KeyboardEvent, rowCount: number): number | undefined {
+/**
+ * The row to which an arrow key, Home or End leads, and the step by which to go on where a row opens nothing. Such a key
+ * then does nothing else.
+ */
+export function takeRowKey(
+  event: KeyboardEvent,
+  rowCount: number,
+): [index: number, step: 1 | -1] | undefined {
   const target = event.target as HTMLElement;
   if (event.defaultPrevented || target.matches('input, select, textarea')) return undefined;
   const current = rowIndexOf(target);
-  const index = { ArrowUp: current - 1, ArrowDown: current + 1, Home: 0, End: rowCount - 1 }[event.key];
-  if (index === undefined) return undefined;
-  event.preventDefault();
-  return index >= 0 && index < rowCount ? index : undefined;
+  const ways: Record<string, [number, 1 | -1]> = {
+    ArrowUp: [current - 1, -1],
+    ArrowDown: [current + 1, 1],
+    Home: [0, 1],
+    End: [rowCount - 1, -1],
+  };
+  const way = ways[event.key];
+  if (way) event.preventDefault();
+  return way;
 }
+
+/** A row's link or button. */
+export const openerIn = (row: Element | null): HTMLElement | null | undefined =>
+  row?.querySelector<HTMLElement>('a, button');
 
 /** The box around an element that scrolls it at present, be it a pane or the window. */
 export function scrollerOf(element: HTMLElement): HTMLElement | Window {
