@@ -83,10 +83,20 @@ test('a failed list says why, and can be asked for again', async () => {
     mayFail: ['addresses/list', 'UserFilter'],
   });
   await expect.poll(() => page.getByRole('alert').innerText()).toContain('503');
+  // A screen reader says only what is new.
+  const said = await page.getByRole('alert').elementHandle();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => said?.evaluate((alert) => alert.isConnected)).toBe(false);
+  expect(await page.getByRole('alert').innerText()).toContain('503');
   await tellServer(page, 'fail=');
   await page.getByRole('button', { name: 'Try again' }).click();
   await rows(page).first().waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);
+
+  const status = await page.getByRole('status').elementHandle();
+  await search(page).fill('nobody at all');
+  await search(page).press('Enter');
+  await expect.poll(() => status?.innerText()).toContain('No entries');
 });
 
 test('a lead entered on a phone is saved as typed; a refusal marks its inputs and loses nothing', async () => {
