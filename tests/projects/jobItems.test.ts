@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../../demo/dates';
 import { button, search } from '../support/find';
@@ -73,9 +73,14 @@ test('an item is booked, raised and discounted, another deleted, and the tree st
     .toEqual(['Wash', '6', item, '1', '33.00', '10.00', '29.70', '178.20', '']);
   expect(sent()[0]).toEqual({ ...terms, IdStockType2JobGroup: 2, Quantity: 2, Price: '29.70' });
 
+  const lines = await line(page, '').allInnerTexts();
   await line(page, 'Aurel 12').click();
   await pressAndClose(page, 'Delete');
   await line(page, 'Aurel 12').waitFor({ state: 'detached' });
+  await page.locator('[data-row]:focus').waitFor();
+  await page.keyboard.press('Tab');
+  const next = lines[lines.findIndex((name) => name.includes('Aurel 12')) + 1];
+  expect(await page.locator(':focus').innerText()).toBe(next);
   expect([await page.getByRole('searchbox').inputValue(), trees]).toEqual([item, []]);
 
   await page.getByRole('heading', { level: 1 }).getByRole('link').click();
@@ -154,6 +159,30 @@ test('beside the catalogue a bill shows each name and amount whole, and each hea
   const heading = table.getByRole('row').nth(1).getByRole('cell');
   const [cell, row] = [await heading.boundingBox(), await table.boundingBox()];
   expect(cell?.width).toBeGreaterThan((row?.width ?? Infinity) - 30);
+});
+
+test('a bill that is too wide scrolls sideways, and only then', async () => {
+  const page = await openPage('/#/activity', { size: { width: 992, height: 800 } });
+  await page.route(/BillOfItems/, async (route) => {
+    const lines = (await (await route.fetch()).json()) as object[];
+    const prices = { BasePrice: 1234567.5, Price: 1234567.5, Total: 12345678.9 };
+    await route.fulfill({ json: lines.map((one) => ({ ...one, ...prices })) });
+  });
+  await page.evaluate((hash) => (location.hash = hash), editor);
+  const bill = page.locator('.divItemsEditTable');
+  const rightOf = async (one: Locator) => {
+    const { x = NaN, width = NaN } = (await one.boundingBox()) ?? {};
+    return x + width;
+  };
+  const total = bill.getByRole('cell', { name: '12,345,678.90' }).first();
+  await total.waitFor();
+  await bill.evaluate((box) => (box.scrollLeft = 9999));
+  expect(await rightOf(total)).toBeLessThanOrEqual(await rightOf(bill));
+  const overflow = () => bill.evaluate((box) => getComputedStyle(box).overflowX);
+  expect(await overflow()).toBe('auto');
+  // The head stays in view where nothing scrolls sideways.
+  await page.setViewportSize({ width: 1600, height: 800 });
+  await expect.poll(overflow).toBe('visible');
 });
 
 test('the quantity is marked by the figures that show, and overbooking raises its question', async () => {
