@@ -6,26 +6,19 @@ import { getData, getDataWait } from '../core/server/requests';
 import type { Screen, Visit } from '../core/routing/router.svelte';
 import { layout } from '../core/layout.svelte';
 import { ActivityDialog } from './dialog.svelte';
+import { toEntries } from './entries';
 import type { ActivityListEntry } from './records';
 
 export { default as view } from './Activities.svelte';
 
-/** Up to 6.4 the server calls the party `Regarding`. */
-type Answer = ActivityListEntry & { Regarding?: string | null };
-
-const toEntry = ({ Regarding, Address = Regarding, ...entry }: Answer): ActivityListEntry => ({
-  ...entry,
-  Address,
-});
-
-async function toEntries(answer: Promise<Answer[] | null>): Promise<ActivityListEntry[]> {
-  const entries = (await answer) ?? [];
-  return App.GlobalWebSettings?.AllowActivityView ? entries.map(toEntry) : [];
+async function visibleEntries(answer: Promise<ActivityListEntry[] | null>): Promise<ActivityListEntry[]> {
+  const entries = await toEntries(answer);
+  return App.GlobalWebSettings?.AllowActivityView ? entries : [];
 }
 
 export class Controller implements Screen {
   readonly list = new NewestAnswer((signal) =>
-    toEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' }, signal)),
+    visibleEntries(getDataWait('Activities/List/', { style: layout.isSmall ? 'compact' : 'list' }, signal)),
   );
   dialog = $state.raw<ActivityDialog>();
   readonly drafts = keptOverLogin(this, 'dialog');
@@ -42,7 +35,7 @@ export class Controller implements Screen {
     this.list.endWith(visit.signal);
     // The capitals and the trailing blank are intended: servers expect a visit's first request in this spelling.
     const query = { style: layout.isSmall ? 'Compact ' : 'List' };
-    return this.list.load((signal) => toEntries(getData('Activities/List/', query, signal)));
+    return this.list.load((signal) => visibleEntries(getData('Activities/List/', query, signal)));
   }
 
   reloadActivityList(): Promise<void> {

@@ -1,4 +1,4 @@
-import { ActivityDialog, type ActivityListEntry } from '../../../activities';
+import { ActivityDialog, toEntries, type ActivityListEntry } from '../../../activities';
 import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
 import { numbered } from '../../../common/numbered';
 import { App } from '../../../core/app.svelte';
@@ -13,7 +13,7 @@ export { default as panes } from './ActivityPanes.svelte';
 
 /** The activities of the project or of a job. */
 export class Activities {
-  readonly list: NewestAnswer<ActivityListEntry[] | null>;
+  readonly list: NewestAnswer<ActivityListEntry[]>;
   dialog = $state.raw<ActivityDialog>();
   readonly table: 'project' | 'job';
   readonly #id: number;
@@ -26,7 +26,7 @@ export class Activities {
     [this.table, this.#id] = 'IdJob' in record ? ['job', record.IdJob] : ['project', record.IdProject];
     this.list = new NewestAnswer((signal) => {
       const query = { table: this.table, style: layout.isSmall ? 'compact' : 'list' };
-      return getDataWait(`Activities/List2Object/${this.#id}`, query, signal);
+      return toEntries(getDataWait(`Activities/List2Object/${this.#id}`, query, signal));
     }, end);
   }
 
