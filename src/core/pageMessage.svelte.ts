@@ -1,3 +1,5 @@
+import { hashAhead } from './routing/closeRequests';
+
 /** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
 class PageMessage {
   text = $state('');
@@ -7,7 +9,7 @@ class PageMessage {
   /** `isOfPane` is for a text that says why a pane has not opened. */
   show(text: string, { isOfPane = false } = {}): void {
     this.text = text;
-    this.#place = location.hash;
+    this.#place = hashAhead();
     this.#isOfPane = isOfPane;
   }
 

@@ -24,7 +24,7 @@ export { default as ActionBar } from './buttons/ActionBar.svelte';
 export { default as AddButton } from './buttons/AddButton.svelte';
 export { default as Button } from './buttons/Button.svelte';
 export { default as Card } from './Card.svelte';
-export { onCloseRequest } from './panes/closeRequests';
+export { onCloseRequest } from '../core/routing/closeRequests';
 export { default as ColorMark } from './ColorMark.svelte';
 export { default as DialogPane } from './panes/DialogPane.svelte';
 export { draggable, type Drag, type DragPoint } from './drag';

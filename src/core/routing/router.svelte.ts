@@ -1,10 +1,11 @@
 import { tick, type Component } from 'svelte';
 import { whenAtRest } from '../../platform/idle';
 import { App } from '../app.svelte';
+import { addEntries, replaceScreen } from './closeRequests';
 import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
 import { AccTErr, LoggedOut, RequestFailure } from '../server/transport';
-import { entriesAbove, ScrollPositions } from './scrollPositions';
+import { ScrollPositions } from './scrollPositions';
 import { ignoreSecondTap } from '../secondTaps';
 import type { Drafts } from '../session/interruption.svelte';
 
@@ -140,14 +141,7 @@ class Router {
 
   /** As `go`, in place of the current entry: the back button does not return to it. */
   replace(path: string): void {
-    const replace = (event?: Event) => {
-      event?.stopImmediatePropagation();
-      location.replace(`#${path}`);
-    };
-    const above = entriesAbove();
-    if (!above) return replace();
-    addEventListener('popstate', replace, { capture: true, once: true });
-    history.go(-above);
+    replaceScreen(path);
   }
 
   /**
@@ -162,6 +156,7 @@ class Router {
     history.pushState(null, '', `#${path}`);
     this.#place = path;
     this.#scrollPositions.markEntry();
+    addEntries();
   }
 
   /**

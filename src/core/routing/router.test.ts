@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { App } from '../app.svelte';
 import { pageMessage } from '../pageMessage.svelte';
 import { AccTErr, RequestFailure } from '../server/requests';
+import { onCloseRequest } from './closeRequests';
 import { router, type Route, type Screen, type Visit } from './router.svelte';
 
 const view = () => ({});
@@ -158,14 +159,19 @@ test('what the user chooses on the way back overtakes the visit that loads', asy
   );
 });
 
-test("the page's message goes with its screen, unless it came up on the way to the next", async () => {
+test.each<[string, (path: string) => void]>([
+  ['', (path) => router.go(path)],
+  [', also while the history goes back below an open pane', (path) => router.replace(path)],
+])("the page's message goes with its screen, unless it came up on the way to the next%s", async (_, go) => {
   pageMessage.show('Old');
   await open('/projects', 'projects');
   expect(pageMessage.text).toBe('');
-  router.go('/home');
+  onCloseRequest(() => undefined)();
+  go('/home');
   pageMessage.show('Not saved');
   await vi.waitFor(() => expect(showing()).toBe('home'));
   expect(pageMessage.text).toBe('Not saved');
+  history.replaceState(null, ''); // in happy-dom, unlike in browsers, the next entry would take the state over
 });
 
 test('a failed request takes the place of its screen, an ended session leaves all as it is', async () => {

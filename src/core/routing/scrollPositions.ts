@@ -3,9 +3,6 @@ import { App } from '../app.svelte';
 /** The number of the browser's history entry that shows. Until the router has entered the first screen, there is none. */
 export const historyEntry = (): number | undefined => (history.state as { entry?: number } | null)?.entry;
 
-/** How many entries an open pane, menu and the like have above that of the screen (`ui/panes/backButton.ts`). */
-export const entriesAbove = (): number => (history.state as { above?: number } | null)?.above ?? 0;
-
 /** How far down the user was at each entry of the browser's history, which gets a number in its state for that. */
 export class ScrollPositions {
   readonly #positions = new Map<number, number>();

@@ -1,7 +1,6 @@
 import { createRawSnippet, flushSync, mount, unmount } from 'svelte';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import Pane from './Pane.svelte';
-import './backButton';
 import { panes } from './panes.svelte';
 
 const main = document.createElement('main');
@@ -76,31 +75,10 @@ test('a menu or calendar in the pane has the Escape key first', () => {
   expect(onclose).toHaveBeenCalledOnce();
 });
 
-/** As browsers have it in which Back closes what is open. */
-function placeCloseWatcher() {
-  const watchers: { onclose?: () => void }[] = [];
-  class CloseWatcher {
-    onclose?: () => void;
-    constructor() {
-      watchers.push(this);
-    }
-    destroy() {
-      watchers.splice(watchers.indexOf(this), 1);
-    }
-  }
-  vi.stubGlobal('CloseWatcher', CloseWatcher);
-  return () => (watchers.length > 0 ? watchers.pop()?.onclose?.() : history.back());
-}
-
-test.each([
-  ['with a CloseWatcher', placeCloseWatcher],
-  ['by the history, as on an iPhone', () => () => history.back()],
-])('the back button of a phone closes one pane at a time, %s', async (_, prepare) => {
-  location.hash = 'screen';
-  const goBack = prepare();
+test('the back button closes one pane at a time, and then leaves the screen', async () => {
+  history.pushState(null, '', '#screen');
   const topAfterBack = async (title?: string) => {
-    await vi.dynamicImportSettled();
-    goBack();
+    history.back();
     await vi.waitFor(() => {
       flushSync();
       expect(panes.top?.title).toBe(title);
@@ -113,7 +91,6 @@ test.each([
   panes.closeTop();
   await topAfterBack();
   expect(location.hash).toBe('#screen');
-  goBack();
+  history.back();
   await vi.waitFor(() => expect(location.hash).toBe(''));
-  vi.unstubAllGlobals();
 });

@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { button, press, textBox, visit } from './support/find';
+import { jobTab } from './support/project';
+import { hashOf, openPage, sizes } from './support/page';
+import { holdBack } from './support/requests';
+
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
+
+test.each(Object.keys(sizes) as (keyof typeof sizes)[])(
+  'Back closes what lies on top, one after the other, and then leaves the screen (%s)',
+  async (size) => {
+    const page = await openPage('/#/projects', { size });
+    await visit(page, '/activity');
+    await press(page, 'Add');
+    await textBox(page, 'Name').fill('Half of it');
+    await dialog(page, 'New Activity').getByRole('button', { name: 'Edit' }).first().click();
+    await dialog(page, 'Choose address').waitFor();
+
+    await page.goBack();
+    await dialog(page, 'Choose address').waitFor({ state: 'detached' });
+    await button(page, 'Calendar').first().click();
+    await page.locator('[data-calendar-day]:visible').first().waitFor();
+    await page.goBack();
+    await page.locator('[data-calendar-day]:visible').first().waitFor({ state: 'detached' });
+    expect(await textBox(page, 'Name').inputValue()).toBe('Half of it');
+    await page.goBack();
+    await dialog(page, 'New Activity').waitFor({ state: 'detached' });
+    expect(hashOf(page)).toBe('#/activity');
+    await page.goBack();
+    await expect.poll(() => hashOf(page)).toBe('#/projects');
+  },
+);
+
+test.each([
+  ['closed by its button', (page: Page) => press(page, 'Cancel')],
+  ['closed by Escape', (page: Page) => page.keyboard.press('Escape')],
+  ['open at a reload', (page: Page) => page.reload()],
+])('a form that was %s is passed by Back and forward', async (_how, close) => {
+  const page = await openPage('/#/projects');
+  await visit(page, '/activity');
+  await press(page, 'Add');
+  await dialog(page, 'New Activity').waitFor();
+  await close(page);
+  await dialog(page, 'New Activity').waitFor({ state: 'detached' });
+  await visit(page, '/items');
+  await page.getByRole('searchbox').waitFor();
+
+  const places: string[] = [];
+  for (const go of ['goBack', 'goBack', 'goForward', 'goForward'] as const) {
+    const before = hashOf(page);
+    await page[go]();
+    await expect.poll(() => hashOf(page)).not.toBe(before);
+    places.push(hashOf(page));
+  }
+  expect(places).toEqual(['#/activity', '#/projects', '#/activity', '#/items']);
+});
+
+test('a form that opened while the job below was loading takes the next Back', async () => {
+  const page = await openPage('/#/project/1');
+  const answer = await holdBack(page, /Jobs\/Details/);
+  await jobTab(page, 1).click();
+  await press(page, 'Create Job');
+  await page.getByRole('dialog').waitFor();
+  answer();
+  await page.waitForFunction(() => location.hash.includes('job'));
+  await page.goBack();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(hashOf(page)).toMatch(/job/);
+});
