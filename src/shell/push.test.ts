@@ -17,6 +17,7 @@ async function openPhone() {
     getToken: vi.fn(() => Promise.resolve('a/b:c+d')),
     onMessage: vi.fn((listener: typeof tell) => void (tell = listener)),
   };
+  localStorage.setItem('accessToken', 'token');
   Object.assign(window, { phonePlatform: { push, device: { system: 'iOS' } } });
   return importAt('6.7', async () => {
     const { RequestFailure, saveData } = await import('../core/server/requests');
@@ -42,18 +43,20 @@ test('every sign-in registers the device, whose messages are heard once', async 
   expect(saveData.mock.calls).toEqual(Array(2).fill(['common/registerpush/a%2Fb%3Ac%2Bd', {}]));
   expect(push.onMessage).toHaveBeenCalledOnce();
 
-  const hashes = [
+  const hashes: string[] = [];
+  for (const data of [
     { IdTable: '3', IdObject: 17, Action: 'OPEN' },
     { IdTable: 34, IdObject: 'x', Action: 'open' },
     { IdTable: 34, IdObject: 5, Action: 'close' },
     { IdTable: 34, IdObject: 5 },
     null,
     { IdTable: 102, IdObject: '9', Action: 'open' },
-  ].map((data) => {
+  ]) {
     location.hash = '#/';
     tell(data);
-    return location.hash;
-  });
+    await new Promise((done) => setTimeout(done));
+    hashes.push(location.hash);
+  }
   expect(hashes).toEqual(['#/project/17', '#/', '#/', '#/', '#/', '#/dashboard/workflowtrigger/9']);
 });
 

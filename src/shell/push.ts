@@ -3,10 +3,12 @@ import { isStringEmpty } from '../common/values';
 import { App } from '../core/app.svelte';
 import { isSessionOver, saveData } from '../core/server/requests';
 import { router, type Visit } from '../core/routing/router.svelte';
+import { getAccessToken, userNow } from '../core/session/loginData';
 import { LogMeOutAndReferToLogin } from '../core/session/session';
 import { byVersion } from '../core/versions';
 import { phone } from '../platform/phone';
 import { loadPushService, type PushService } from '../platform/push';
+import { hasUnsavedForm, whenFree } from '../ui/busy';
 
 const rules = byVersion({ '6.0': { hasPush: false }, '6.6': { hasPush: true } });
 
@@ -32,9 +34,15 @@ export function pathOfLink({ params }: Visit): string {
   return pathOfPayload(payload) ?? '/dashboard';
 }
 
-function openMessage(data: unknown): void {
+/** A login leads back to what was being entered, and only then may the message lead on. */
+const isEntering = () => hasUnsavedForm() || !getAccessToken() || router.current?.route.open === true;
+
+async function openMessage(data: unknown): Promise<void> {
   const path = pathOfPayload((data ?? {}) as PushPayload);
-  if (path) router.go(path);
+  if (!path) return;
+  const user = userNow();
+  await whenFree(isEntering);
+  if (userNow() === user) router.go(path);
 }
 
 /** The events are connected once for the page, whoever signs in on it. */

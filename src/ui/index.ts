@@ -23,6 +23,7 @@ export { default as TimeInput } from './fields/dates/TimeInput.svelte';
 export { default as ActionBar } from './buttons/ActionBar.svelte';
 export { default as AddButton } from './buttons/AddButton.svelte';
 export { default as Button } from './buttons/Button.svelte';
+export { whenFree } from './busy';
 export { default as Card } from './Card.svelte';
 export { onCloseRequest } from '../core/routing/closeRequests';
 export { default as ColorMark } from './ColorMark.svelte';

@@ -1,16 +1,11 @@
 /** Files belong to whoever has chosen them, also when the session ends by itself and that user signs in again. */
-import { App } from '../core/app.svelte';
-import { getAccessToken } from '../core/session/loginData';
+import { getAccessToken, userNow } from '../core/session/loginData';
 import { onSettings } from '../core/settings';
 
 const waiting: (() => void)[] = [];
 onSettings(() => {
   for (const goOn of waiting.splice(0)) goOn();
 });
-
-/** Whoever signs in after a log-out on purpose begins anew. */
-export const userNow = () =>
-  [App.AccessServer, App.readLocal('lastUserName'), App.readLocal('signedOutAt')].join(' ');
 
 /** Waits for the login of a user whose session has ended. False for one who has gone. */
 export async function isAtWork(user: string): Promise<boolean> {

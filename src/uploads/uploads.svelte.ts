@@ -2,15 +2,15 @@ import { mount, unmount } from 'svelte';
 import { getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
 import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
-import { sessionSignal } from '../core/session/loginData';
+import { sessionSignal, userNow } from '../core/session/loginData';
 import { referToLoginExpiredToken } from '../core/session/session';
 import { texts } from '../core/language/texts';
 import { takePhoto } from '../platform/phone';
-import type { Message } from '../ui';
+import { whenFree, type Message } from '../ui';
 import { noteSave } from '../ui/fields/formState.svelte';
 import { isStringEmpty } from '../common/values';
 import { extractFileExtension, nameOf } from '../common/fileNames';
-import { isAtWork, userNow } from './owner';
+import { isAtWork } from './owner';
 import { rules } from './rules';
 import UploadDialog from './UploadDialog.svelte';
 
@@ -163,8 +163,8 @@ export class MultiUploadController {
     if (this.isUploading) return;
     this.isUploading = true;
     this.message = null;
-    // A browser that closes the page would end the uploads without a word. Each batch asks for itself, since another
-    // may be through before it.
+    // A browser that closes the page would end the uploads without a word, or hide that one has failed. Each batch asks
+    // for itself, since another may be through before it.
     const askBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
     addEventListener('beforeunload', askBeforeLeaving);
     const user = userNow();
@@ -174,6 +174,7 @@ export class MultiUploadController {
         if (!(await this.#uploadFor(user, entry))) return;
         if (entry.state === 'failed' && !concernsFileAlone(entry.failure)) break;
       }
+      if (!this.#dialog && this.filesArray.some(({ state }) => state === 'failed')) await whenFree();
     } finally {
       this.isUploading = false;
       removeEventListener('beforeunload', askBeforeLeaving);
@@ -189,7 +190,7 @@ export class MultiUploadController {
       .filter((text, index, all) => all.indexOf(text) === index)
       .join(' ');
     this.message = { kind: 'error', lines: [this.isSingle ? reasons : `${labels.failure} ${reasons}`] };
-    this.open();
+    if (await isAtWork(user)) this.open();
   }
 
   /** False when the user has gone. */

@@ -8,7 +8,7 @@ import { sessionSignal } from '../core/session/loginData';
 import { texts } from '../core/language/texts';
 import { layout } from '../core/layout.svelte';
 import type { Right } from '../core/records';
-import { FormState, panes } from '../ui';
+import { FormState, whenFree } from '../ui';
 import { loadObjectDetails, type ObjectDetails } from './objectDetails';
 import { answerOf, inputOf, type ParameterInput } from './parameters';
 import type { WorkflowMessageAnswer, WorkflowMessageFormData, WorkflowProcessResponse } from './records';
@@ -28,24 +28,8 @@ const referenceRights: Partial<Record<number, Right>> = {
   [e_Table.TableProject]: 'AllowProjectView',
 };
 
-/** Long enough to see that a form or a question has gone and another one comes. */
+/** Long enough to see that a question has gone and another one comes. */
 const pause = 700;
-
-/** Settles once no form is open. Over one in use, a message would swallow what is being typed. */
-function formsClosed(): Promise<void> {
-  return new Promise((resolve) => {
-    const end = $effect.root(() => {
-      $effect(() => {
-        if (panes.top) return;
-        const timer = setTimeout(() => {
-          end();
-          resolve();
-        }, pause);
-        return () => clearTimeout(timer);
-      });
-    });
-  });
-}
 
 interface WorkflowDialogOptions {
   /** The message to open. Without it the server is asked for one that a save has raised. */
@@ -86,7 +70,7 @@ export class WorkflowDialog {
     try {
       const formData = await loadMessage(this.#next, this.#opening.signal);
       if (formData) {
-        if (panes.top) await formsClosed();
+        await whenFree();
         if (!this.#opening.isOpen || session.aborted) return;
         this.message = new WorkflowMessage(this, formData);
         return;

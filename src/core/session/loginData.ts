@@ -51,6 +51,10 @@ export function sessionSignal(): AbortSignal {
 
 export const sessionSteps = () => session.steps;
 
+/** Whoever signs in after a log-out on purpose begins anew. */
+export const userNow = () =>
+  [App.AccessServer, App.readLocal('lastUserName'), App.readLocal('signedOutAt')].join(' ');
+
 /**
  * Ends the session for this page alone: late answers are dropped, and what takes `sessionSignal` stops. The storage is
  * left as it is, since another tab may have begun the next session there.

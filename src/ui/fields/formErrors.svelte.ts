@@ -11,6 +11,8 @@ export class FormErrors {
   #messages = $state.raw<Readonly<Record<string, string>>>({});
   /** Older servers name inputs in ways that the form does not know: their refusals only show their message. */
   marksInputs = true;
+  /** The form holds what has not been saved. */
+  isUnsaved = $state(false);
   /** False where the focus has to stay, such as in the field that a scanner types into. */
   takesFocus = true;
   /**

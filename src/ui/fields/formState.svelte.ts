@@ -79,6 +79,7 @@ export class FormState {
     try {
       await steps();
       if (kind === 'save') this.noteSave();
+      this.errors.isUnsaved = false;
       if (!staysOpen) this.close();
       return true;
     } catch (failure) {
