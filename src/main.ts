@@ -6,6 +6,7 @@ import { beforeModelFunction } from './core/session/guard';
 import HostLogin from './login/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors';
 import { router } from './core/routing/router.svelte';
+import { dropSecondTaps } from './core/secondTaps';
 import { watchSession } from './core/session/sessionWatch.svelte';
 import { onSettings } from './core/settings';
 import { start } from './core/start';
@@ -14,6 +15,7 @@ import { routes } from './routes';
 import Page from './shell/Page.svelte';
 
 registerErrorHandler();
+dropSecondTaps();
 onSettings(async (user) => {
   if (user.AllowPush) await (await import('./shell/push')).startPush();
 });

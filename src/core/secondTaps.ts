@@ -1,28 +1,37 @@
+/** What takes a tap or click as a whole, whatever part of it was hit. */
+const controls = 'a, button, input, select, textarea, label, [role], [tabindex]';
+/** In milliseconds and pixels. The keys of a keypad lie further apart. */
+const finger = { pause: 400, reach: 30 };
+
 /**
- * Many people tap or click twice. What the first has brought, or brought back, then lies under the second, which was not
- * meant for it.
+ * Many people tap or click twice. What the first has brought then lies under the second, which was not meant for it. So
+ * of two quick ones at one place the second is dropped if something else lies there by then.
  */
-const restTime = 400;
-let isFinger = false;
-let arrival = -restTime;
-let firstClick = 0;
+export function dropSecondTaps(): void {
+  let isFinger = false;
+  let first: { at: MouseEvent; hit: Element } | undefined;
 
-addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
-addEventListener('click', ignoreDoubleClick, true);
-
-/** Something else stands there from now on. At first it takes no taps; keys and single clicks work at once. */
-export function ignoreSecondTap(): void {
-  arrival = performance.now();
-  if (isFinger) document.documentElement.animate({ pointerEvents: ['none', 'none'] }, restTime);
-}
-
-function ignoreDoubleClick(event: MouseEvent): void {
-  if (event.detail < 2) {
-    firstClick = event.timeStamp;
-    return;
+  function judge(event: MouseEvent): void {
+    const isSecond = isFinger ? isQuickAndNear : isDoubleClick;
+    if (first && isSecond(event, first.at) && !first.hit.contains(elementAt(first.at))) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    } else if (event.type === 'click') {
+      const target = event.target as Element;
+      first = { at: event, hit: target.closest(controls) ?? target };
+    }
   }
-  // Whoever has begun to click since then means what is there now.
-  if (firstClick >= arrival || event.timeStamp - arrival > restTime) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
+
+  addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
+  // A list of choices opens at `mousedown`, which a tap brings too.
+  addEventListener('mousedown', judge, true);
+  addEventListener('click', judge, true);
 }
+
+/** Browsers count the clicks of a mouse by its user's own speed, but not all of them the taps. */
+const isDoubleClick = ({ detail }: MouseEvent) => detail > 1;
+const isQuickAndNear = ({ timeStamp, clientX, clientY }: MouseEvent, first: MouseEvent) =>
+  timeStamp - first.timeStamp < finger.pause &&
+  Math.hypot(clientX - first.clientX, clientY - first.clientY) < finger.reach;
+
+const elementAt = ({ clientX, clientY }: MouseEvent) => document.elementFromPoint(clientX, clientY);

@@ -1,6 +1,5 @@
 /** Inside the desktop program's dashboard, the program edits the entries and hears of each clocking. */
 import { App } from '../core/app.svelte';
-import { ignoreSecondTap } from '../core/secondTaps';
 import { toWireDate } from '../core/server/wireDates';
 import { desktopHost } from '../platform/desktopHost';
 
@@ -24,9 +23,9 @@ const toText = (values: Value[]) =>
 /** Whether the program has taken the step over. Where it has not, the page does it by itself. */
 export function CallTCADashboardButtonClick(...[key, ...values]: HostCall): boolean {
   if (!isTCADashboard) return false;
-  // The program's form opens over the page, as a pane would.
-  ignoreSecondTap();
-  desktopHost?.ButtonClick?.(key, toText(values));
+  // The program's form opens outside of the page, which then still gets the second half of a double click.
+  const isSecondClick = window.event instanceof MouseEvent && window.event.detail > 1;
+  if (!isSecondClick) desktopHost?.ButtonClick?.(key, toText(values));
   return true;
 }
 

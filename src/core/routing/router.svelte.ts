@@ -6,7 +6,6 @@ import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
 import { AccTErr, LoggedOut, RequestFailure } from '../server/transport';
 import { ScrollPositions } from './scrollPositions';
-import { ignoreSecondTap } from '../secondTaps';
 import type { Drafts } from '../session/interruption.svelte';
 
 /** One entry into a screen: which route, with which values. Made anew each time. */
@@ -108,8 +107,8 @@ type Guard = (visit: Visit) => Promise<boolean>;
 class Router {
   /** The screen that shows. It stays until the next one has its answers. */
   current = $state.raw<Current>();
-  /** The next screen is on its way. */
-  isLoading = $state(false);
+  /** The location of the next screen, while that is on its way. */
+  #destination = $state<string>();
   #routes: readonly Route[] = [];
   #guard: Guard = () => Promise.resolve(true);
   readonly #controllers = new Map<new () => Screen, { controller: Screen; isOpen: boolean }>();
@@ -128,6 +127,15 @@ class Router {
     history.scrollRestoration = 'manual';
     addEventListener('hashchange', () => void this.follow());
     void this.follow();
+  }
+
+  get isLoading(): boolean {
+    return this.#destination !== undefined;
+  }
+
+  /** Whether somebody has followed this link, whose screen is on its way. */
+  isFollowing(href: string): boolean {
+    return href === `#${this.#destination}`;
   }
 
   get location(): string {
@@ -216,7 +224,7 @@ class Router {
     const visit = { ...match, signal: coming.signal };
     const isOvertaken = () => visit.signal.aborted;
     const { route } = visit;
-    this.isLoading = true;
+    this.#destination = this.location;
     try {
       if ('forward' in route) {
         if (!(await this.#mayEnter(visit))) return;
@@ -237,7 +245,7 @@ class Router {
       if (!(failure instanceof RequestFailure)) throw failure;
       await this.#show({ ...visit, failure });
     } finally {
-      if (!this.#coming || this.#coming === coming) this.isLoading = false;
+      if (!this.#coming || this.#coming === coming) this.#destination = undefined;
     }
   }
 
@@ -293,7 +301,6 @@ class Router {
     [this.#showing, this.#coming] = [this.#coming, undefined];
     this.current = next;
     this.#place = this.location;
-    ignoreSecondTap();
     try {
       next.controller?.drafts?.restore();
       next.controller?.enter?.(next, loaded);

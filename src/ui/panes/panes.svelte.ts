@@ -1,5 +1,4 @@
 import { layout } from '../../core/layout.svelte';
-import { ignoreSecondTap } from '../../core/secondTaps';
 
 export class OpenPane {
   /** Kept here, and not read from the pane: its owner's record may be gone while the title bar still shows it. */
@@ -29,14 +28,12 @@ class Panes {
     document.body.append(pane.element);
     this.#open = [...this.#open, pane];
     this.holdFocus();
-    ignoreSecondTap();
   }
 
   remove(pane: OpenPane): void {
     pane.element.remove();
     this.#open = this.#open.filter((other) => other !== pane);
     this.holdFocus();
-    ignoreSecondTap();
   }
 
   /**
