@@ -121,6 +121,23 @@ test.each([
   expect(Math.round((await page.evaluate(() => scrollY)) / 10)).toBe(scrolls ? 0 : 100);
 });
 
+test('back holds its place against nobody, also where a screen reader or a search in the page scrolls', async () => {
+  const page = await openPage('/#/addressbook', { size: 'small' });
+  const scrollTo = (top: number) => page.evaluate((top) => window.scrollTo(0, top), top);
+  const place = () => page.evaluate(() => scrollY);
+  await page.getByRole('listitem').first().waitFor();
+  await scrollTo(1000);
+  await visit(page, '#/calendar');
+  await expect.poll(place).toBe(0);
+  // As long as something is unanswered, the list may still grow.
+  await page.evaluate('App.currentOpenConnections++');
+  await page.goBack();
+  await expect.poll(place).toBe(1000);
+  await scrollTo(400);
+  await page.waitForTimeout(200);
+  expect(await place()).toBe(400);
+});
+
 test.each(['large', 'small'] as const)('back returns to the place in a long %s list', async (size) => {
   const page = await openPage('/#/addressbook', { size });
   const rowInTheMiddle = () => page.evaluate(() => document.elementFromPoint(200, 400)?.textContent);

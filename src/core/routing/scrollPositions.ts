@@ -33,21 +33,26 @@ export class ScrollPositions {
   }
 
   /**
-   * The screen may yet wait for its lists, and a long list learns how high its rows are while it draws them. Whatever the
-   * user does meanwhile ends it.
+   * The screen may yet wait for its lists, and a long list learns how high its rows are while it draws them: the browser
+   * then scrolls as the page grows. Any other scrolling is somebody's, and ends it, as does the wish to scroll a page that
+   * is still short.
    */
   #holdAt(top: number): void {
     const entry = this.#entry;
+    const page = document.documentElement;
     const hold = new AbortController();
     const end = () => hold.abort();
     for (const type of ['wheel', 'pointerdown', 'keydown']) {
       addEventListener(type, end, { capture: true, signal: hold.signal });
     }
     const scroll = (frames: number): void => {
-      if (entry !== this.#entry || frames === 0) end();
-      if (hold.signal.aborted) return;
       scrollTo(0, top);
-      requestAnimationFrame(() => scroll(App.currentOpenConnections > 0 ? frames : frames - 1));
+      const [place, height] = [scrollY, page.scrollHeight];
+      requestAnimationFrame(() => {
+        const isScrolled = scrollY !== place && page.scrollHeight === height;
+        if (isScrolled || frames === 0 || entry !== this.#entry) end();
+        if (!hold.signal.aborted) scroll(App.currentOpenConnections > 0 ? frames : frames - 1);
+      });
     };
     scroll(12);
   }
