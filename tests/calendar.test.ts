@@ -34,10 +34,10 @@ test('on a phone a bar can be hit and shows that it was, in two lines and withou
 
   const answer = await holdBack(page, /api\.json/);
   await done.click();
-  await page.locator('.bar.isMarked').waitFor();
+  await page.locator('.bar.isTapped').waitFor();
   answer();
   await page.getByRole('dialog').waitFor();
-  await page.locator('.bar.isMarked').waitFor(isGone);
+  await page.locator('.bar.isTapped').waitFor(isGone);
 });
 
 test('months are paged and picked, also while the server is slow or fails', async () => {
@@ -95,7 +95,7 @@ test('a holiday is added, refused, changed and deleted on a phone', async () => 
   }
 
   await add(10, 18);
-  await page.locator('.bar.isMarked').getByText('Lisbon').first().waitFor();
+  await page.locator('.bar.isSaved').getByText('Lisbon').first().waitFor();
   await expect.poll(() => holiday.count()).toBe(2);
   await add(12, 13);
   await stateDialog(page).getByText('You already have a status in this period.').waitFor();

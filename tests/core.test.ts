@@ -257,7 +257,7 @@ test.each([
 ])('%s signs in with what its desktop host hands over', async (path, webapiclient, first, end) => {
   const page = await openPage(path, { desktopHost: { webapiclient } });
   await expect.poll(() => hashOf(page)).toBe(first);
-  await page.getByRole('status').waitFor({ state: 'detached' });
+  await page.locator('.autcodeloadingblankscreen').waitFor({ state: 'detached' });
   const request = page.waitForRequest('**/Logout');
   await page.evaluate(() => {
     Object.assign(window.desktopHost ?? {}, { GetSettings: () => '{}' });
@@ -280,7 +280,7 @@ test.each([
   await tellServer(page, 'fail=');
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect.poll(() => hashOf(page)).toBe(first);
-  await page.getByRole('status').waitFor({ state: 'detached' });
+  await page.locator('.autcodeloadingblankscreen').waitFor({ state: 'detached' });
 });
 
 test('the room plan signs in as guest, alone in its browser', async () => {

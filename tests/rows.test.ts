@@ -29,7 +29,9 @@ test.each([
       return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
     });
   await expect.poll(isInView).toBe(true);
-  await row.waitFor({ state: 'detached' });
+  const isMarked = () =>
+    row.evaluateAll((rows) => rows.some((row) => getComputedStyle(row, '::after').opacity !== '0'));
+  await expect.poll(isMarked).toBe(false);
 
   // Also where the row shows nothing of what was changed.
   await page

@@ -1,10 +1,12 @@
 import { AddressPicker, idOfAddress, idOfContact, type Party } from '../addresses';
 import type { FoundObject } from '../common/answers/autoComplete';
+import type { Key } from '../common/answers/newestAnswer.svelte';
 import { existing } from '../common/answers/existing';
 import { addHour, toMinute } from '../common/time/dates';
 import { Dialog } from '../common/dialog.svelte';
 import type { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
+import type { SaveResponse } from '../core/records';
 import { showOnPage } from '../core/pageErrors';
 import { getDataWait, saveData, type RequestFailure } from '../core/server/requests';
 import { byVersion } from '../core/versions';
@@ -35,7 +37,7 @@ interface ActivityDialogOptions {
   /** The picker's search asks for contacts. Without it the server decides. */
   showcontacts?: boolean;
   /** The activity is saved and the dialog closed: load again what shows activities. */
-  onsaved: () => unknown;
+  onsaved: (IdActivity: Key) => unknown;
   /** Called when the activity could not be loaded; the dialog stays closed. By default the page shows the failure. */
   onfail?: ((failure: RequestFailure) => unknown) | undefined;
 }
@@ -121,8 +123,11 @@ export class ActivityForm extends FormState {
   }
 
   async saveActivity(): Promise<void> {
-    const isSaved = await this.send(() => saveData('Activities/Save', this.#request()));
-    if (isSaved) await this.options.onsaved();
+    let answer: SaveResponse | undefined;
+    const isSaved = await this.send(
+      async () => (answer = await saveData('Activities/Save', this.#request())),
+    );
+    if (isSaved) await this.options.onsaved(this.activity?.IdActivity ?? answer?.ID);
   }
 
   #request(): ActivitySaveRequest {

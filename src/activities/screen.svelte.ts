@@ -1,4 +1,4 @@
-import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
@@ -38,16 +38,20 @@ export class Controller implements Screen {
     return this.list.load((signal) => visibleEntries(getData('Activities/List/', query, signal)));
   }
 
-  reloadActivityList(): Promise<void> {
-    return this.list.load();
+  reloadActivityList(saved?: Key): Promise<void> {
+    return this.list.loadAfterSave(saved);
   }
 
-  openActivity({ IdActivity }: Pick<ActivityListEntry, 'IdActivity'>): void {
-    this.dialog = new ActivityDialog({ IdActivity, onsaved: () => this.reloadActivityList() });
+  openActivity({ IdActivity }: Pick<ActivityListEntry, 'IdActivity'>): Promise<void> {
+    return this.#openDialog(IdActivity);
   }
 
   showAddActivity(): Promise<void> {
-    this.dialog = new ActivityDialog({ onsaved: () => this.reloadActivityList() });
+    return this.#openDialog();
+  }
+
+  #openDialog(IdActivity?: number): Promise<void> {
+    this.dialog = new ActivityDialog({ IdActivity, onsaved: (id) => this.reloadActivityList(id) });
     return this.dialog.loaded;
   }
 
@@ -55,6 +59,6 @@ export class Controller implements Screen {
     if (this.dialog) return;
     const IdActivity = parseInt(id, 10);
     const isAllowed = App.GlobalWebSettings?.AllowActivityView === true;
-    if (IdActivity > 0 && isAllowed && !this.list.errorHandling) this.openActivity({ IdActivity });
+    if (IdActivity > 0 && isAllowed && !this.list.errorHandling) void this.openActivity({ IdActivity });
   }
 }

@@ -1,5 +1,6 @@
 import { ActivityDialog } from '../activities';
 import type { AddressDetails, LeadDetails } from '../addresses';
+import type { Key } from '../common/answers/newestAnswer.svelte';
 import { commonLabels } from '../common/labels';
 import { pathSegment } from '../common/links/pathSegment';
 import { getData } from '../core/server/requests';
@@ -48,8 +49,9 @@ export class Controller implements Screen<Subject | null>, ActivityOpener {
     void this.party?.loadFirstTab();
   }
 
-  openActivity(IdActivity: number, origin?: Origin): void {
+  openActivity(IdActivity: number, origin?: Origin): Promise<void> {
     this.dialog = new ActivityDialog({ ...this.#dialogOptions(origin), IdActivity });
+    return this.dialog.loaded;
   }
 
   showAddActivity(): Promise<void> {
@@ -63,7 +65,7 @@ export class Controller implements Screen<Subject | null>, ActivityOpener {
       showleads: this.party?.isLead,
       partyCaption: labels.LabelContact,
       // `this.party` is read when the save is done, because a login in between has begun a new visit.
-      onsaved: () => this.party?.reloadAfterSave(origin),
+      onsaved: (Id: Key) => this.party?.reloadAfterSave(origin, Id),
     };
   }
 }

@@ -1,4 +1,4 @@
-import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../common/answers/newestAnswer.svelte';
 import { App } from '../core/app.svelte';
 import { layout } from '../core/layout.svelte';
 import { getDataWait } from '../core/server/requests';
@@ -14,7 +14,7 @@ export type Origin = 'activities' | 'timeline';
 
 /** The activity's dialog belongs to the screen, since it outlasts a visit that a login has ended. */
 export interface ActivityOpener {
-  openActivity(IdActivity: number, origin?: Origin): void;
+  openActivity(IdActivity: number, origin?: Origin): Promise<void>;
   showAddActivity(): Promise<void>;
 }
 
@@ -26,7 +26,7 @@ export class ShownParty {
   readonly activities: NewestAnswer<AddressActivityEntry[] | null>;
   /** Not asked for in versions whose record already includes these details. */
   readonly crm: NewestAnswer<CRMDetails | null>;
-  #dashboard: ViewsLayout | undefined;
+  #dashboard = $state.raw<ViewsLayout>();
 
   constructor(
     readonly subject: Subject,
@@ -74,17 +74,24 @@ export class ShownParty {
   }
 
   /** Called each time a tab is shown. The dashboard is not loaded here: it loads by itself, and only once. */
-  async load(tab: TabId): Promise<void> {
+  async load(tab: TabId, saved?: Key): Promise<void> {
     const { AllowTimelineView, AllowActivitiesView } = this.subject.record;
     if (tab === 'timeline' && AllowTimelineView) await this.timeline.load();
-    if (tab === 'activities' && AllowActivitiesView) await this.activities.load();
+    if (tab === 'activities' && AllowActivitiesView) await this.activities.loadAfterSave(saved);
     if (tab === 'crm' && rules.asksForCRM) await this.crm.load();
   }
 
-  async reloadAfterSave(origin: Origin | undefined): Promise<void> {
+  /** The first tab loads unasked, and grows when its answer comes. */
+  get isFirstTabAwaited(): boolean {
+    const [first] = this.tabs;
+    if (first?.id === 'dashboard') return this.#dashboard?.isAwaited() ?? true;
+    return first !== undefined && this[first.id].isAwaited;
+  }
+
+  async reloadAfterSave(origin: Origin | undefined, saved: Key): Promise<void> {
     const lists: Origin[] = ['activities', 'timeline'];
     const outdated = lists.filter((list) => !rules.reloadsByOrigin || list === origin);
-    await Promise.all(outdated.map((list) => this.load(list)));
+    await Promise.all(outdated.map((list) => this.load(list, saved)));
   }
 
   /** The views' code comes only for a record that has them. The layout stays, so it shows again as it was left. */

@@ -1,4 +1,4 @@
-import { getAjaxErrorText } from '../core/server/failures';
+import { getAjaxErrorText, type Reason } from '../core/server/failures';
 import { RequestFailure } from '../core/server/requests';
 import { Opening } from './opening.svelte';
 
@@ -15,7 +15,7 @@ export class Dialog<Content> extends Opening {
   /** Missing until it is loaded. */
   content = $state.raw<Content>();
   /** Why it could not be loaded. */
-  errorHandling = $state('');
+  errorHandling = $state.raw<Reason>('');
   /** Settles once the loading is over. The button that opens the dialog returns it, and so shows that it is waiting. */
   readonly loaded: Promise<void>;
   readonly #ask: (opening: Opening) => Content | Promise<Content>;

@@ -1,13 +1,14 @@
+import type { Reason } from './server/failures';
 import { hashAhead } from './routing/closeRequests';
 
 /** The text of a failed request that no screen has taken care of. The shell shows it over the page. */
 class PageMessage {
-  text = $state('');
+  text = $state.raw<Reason>('');
   #place = '';
   #isOfPane = false;
 
   /** `isOfPane` is for a text that says why a pane has not opened. */
-  show(text: string, { isOfPane = false } = {}): void {
+  show(text: Reason, { isOfPane = false } = {}): void {
     this.text = text;
     this.#place = hashAhead();
     this.#isOfPane = isOfPane;

@@ -2,7 +2,7 @@ import { EntryList, forgetWeeks, keepWeeks, listTypes, Week, type ListType } fro
 import { openObjectByTableId } from '../common/links/links';
 import { isSameDate } from '../common/time/dates';
 import { followToday } from '../common/time/followToday';
-import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table, supportedContextMenuCommands } from '../core/enumerations';
@@ -53,7 +53,7 @@ export class Controller implements Screen<Parts> {
   /** Waits for no answer. The requests leave here so that the server works while the frame is being drawn. */
   load({ signal }: Visit): Promise<Parts> {
     const { IsTimeCardUser, UseAdvancedDashboard } = App.GlobalWebSettings ?? {};
-    const listOf = (type: ListType) => new EntryList(type, signal, () => this.reload());
+    const listOf = (type: ListType) => new EntryList(type, signal, (changed) => this.reload(changed));
     const classic =
       rules.hasLayout && UseAdvancedDashboard
         ? undefined
@@ -101,7 +101,7 @@ export class Controller implements Screen<Parts> {
       signal,
       onopen: (kind, id) => this.open(kind, id),
       oncommand: (command, object) => this.onContextMenuClicked(command, object),
-      onchanged: () => this.reload(),
+      onchanged: (changed) => this.reload(changed),
     });
     if (!signal?.aborted) this.#layout = layout;
     return { layout, ViewsLayoutView };
@@ -119,18 +119,18 @@ export class Controller implements Screen<Parts> {
     if (kind === e_Table.TableWorkflowTrigger) return this.#showMessage(id);
     if (!rules.panes.includes(kind)) return openObjectByTableId(kind, id);
     const { Panes } = await this.#files(import('./panes/panes.svelte'));
-    (this.panes ??= new Panes(() => this.reload())).open(kind, id);
+    await (this.panes ??= new Panes((changed) => this.reload(changed))).open(kind, id);
   }
 
   /** Loads all parts again after a change. Whatever else is open or typed stays. */
-  async reload(): Promise<void> {
+  async reload(changed?: Key): Promise<void> {
     if (this.#visit?.signal.aborted) return;
     if (router.location.includes('workflowtrigger')) router.writeLocation('/');
     // The change may have raised a workflow message.
     this.#askForMessages();
     keepWeeks();
     const parts = this.classic ? [this.classic.week, ...this.classic.lists] : [this.#layout];
-    await Promise.all([...parts.map((part) => part?.reload()), this.timeCard?.load()]);
+    await Promise.all([...parts.map((part) => part?.reload(changed)), this.timeCard?.load()]);
   }
 
   #askForMessages(): void {

@@ -2,7 +2,7 @@ import { addDay, startOfDay } from '../common/time/dates';
 import { existing } from '../common/answers/existing';
 import { Opening } from '../common/opening.svelte';
 import { App } from '../core/app.svelte';
-import { textOrRethrow } from '../core/server/failures';
+import { textOrRethrow, type Reason } from '../core/server/failures';
 import { getData, RequestFailure } from '../core/server/requests';
 import type { Query } from '../core/server/transport';
 import { loadAttachments, loadDocuments, type ItemAttachments } from './card/attachments';
@@ -21,7 +21,7 @@ export class OpenedItem extends Opening {
   readonly availability: ItemAvailability;
   startDay = $state.raw<Date | null>(startOfDay(new Date()));
   showServiceSaved = $state(false);
-  #failure = $state('');
+  #failure = $state.raw<Reason>('');
 
   /** The ids go into the requests' paths unchanged, so those from the location must have passed `pathSegment`. */
   constructor(
@@ -33,7 +33,7 @@ export class OpenedItem extends Opening {
   }
 
   /** Shows in the item's place. */
-  get errorOpeningItem(): string {
+  get errorOpeningItem(): Reason {
     return this.#failure || this.availability.days.errorHandling;
   }
 

@@ -2,7 +2,7 @@ import { isNullString } from '../common/values';
 import { StoppKeepAliveTimer } from '../core/session/idleTime';
 import { App, setDefaultSettings } from '../core/app.svelte';
 import { openPageOfVersion } from '../core/bundles';
-import { getAjaxErrorText } from '../core/server/failures';
+import { getAjaxErrorText, type Reason } from '../core/server/failures';
 import { clearLogInDataLocalStorage, store } from '../core/session/loginData';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
 import type { Screen } from '../core/routing/router.svelte';
@@ -55,7 +55,7 @@ export class Controller implements Screen {
   readonly isEmpty = $derived(isNullString(this.serverAddress));
   readonly showAllowUntrustedCertificate = $derived(!this.isEmpty && /https/i.test(this.serverAddress));
 
-  get errorHandling(): string {
+  get errorHandling(): Reason {
     return typeof this.#failure === 'string' ? this.#failure : getAjaxErrorText(this.#failure);
   }
 

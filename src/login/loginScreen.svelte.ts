@@ -1,4 +1,4 @@
-import { textOrRethrow } from '../core/server/failures';
+import { textOrRethrow, type Reason } from '../core/server/failures';
 import type { GlobalServerWebSettings } from '../core/records';
 import { getDataPromiseAnonymous, RequestFailure } from '../core/server/requests';
 import { loadServerSettings, setCustomizing } from '../core/settings';
@@ -6,7 +6,7 @@ import { loadServerSettings, setCustomizing } from '../core/settings';
 /** What the user's login and the terminal's have in common. */
 export class LoginScreen {
   title = $state<string>();
-  errorMessage = $state('');
+  errorMessage = $state.raw<Reason>('');
   /** The line was down: the user tries it before logging in again. */
   reconnectEnable = $state(false);
 

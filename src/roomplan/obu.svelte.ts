@@ -3,7 +3,7 @@ import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { e_Table } from '../core/enumerations';
-import { textOrRethrow } from '../core/server/failures';
+import { textOrRethrow, type Reason } from '../core/server/failures';
 import { getDataWait } from '../core/server/requests';
 import { NothingToShow, type Screen, type Visit } from '../core/routing/router.svelte';
 import { texts } from '../core/language/texts';
@@ -42,14 +42,14 @@ class ObuSearch {
   showJobAppointments = $state(false);
   readonly plan: NewestAnswer<ObuPlan>;
   /** The job that could not be opened, until the plan is asked for again. */
-  #failedJob = $state.raw<{ entry: MultiTimelineEntry; text: string }>();
+  #failedJob = $state.raw<{ entry: MultiTimelineEntry; text: Reason }>();
 
   constructor(end: AbortSignal) {
     this.span = new Span(14, () => this.reloadObuCalender(), end);
     this.plan = new NewestAnswer((signal) => this.#ask(signal), end);
   }
 
-  get errorMessage(): string {
+  get errorMessage(): Reason {
     return this.#failedJob?.text ?? this.plan.errorHandling;
   }
 

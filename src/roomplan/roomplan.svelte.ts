@@ -1,3 +1,4 @@
+import type { Reason } from '../core/server/failures';
 import { choicesOf } from '../common/choices';
 import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
@@ -51,7 +52,7 @@ class RoomSearch {
     this.plan.endWith(signal);
   }
 
-  get errorMessage(): string {
+  get errorMessage(): Reason {
     return this.formData.errorHandling || this.plan.errorHandling;
   }
 

@@ -24,9 +24,6 @@ export abstract class Prompt<Result> extends FormState {
     });
   }
 
-  /** The list marks what was scanned by itself, and must not scroll away from the buttons above it. */
-  protected override noteSave(): void {}
-
   end(result: Result): void {
     this.#resolve(result);
     this.close();

@@ -28,7 +28,7 @@ export class Question extends Prompt<number> {
   /** If `actions` is given, only the options with these actions can be pressed. */
   constructor(message: GuiMessage | null | undefined, actions?: readonly number[]) {
     super();
-    this.message = message ?? { ...errorNotice(getAjaxErrorText(undefined)), Options: null };
+    this.message = message ?? { ...errorNotice(String(getAjaxErrorText(undefined))), Options: null };
     const options = (this.message.Options ?? []).map((option) => ({
       ...option,
       leadsOn: actions?.includes(option.Action) ?? true,

@@ -1,11 +1,11 @@
 import { isSameDate } from '../common/time/dates';
 import { followToday } from '../common/time/followToday';
 import { Dialog } from '../common/dialog.svelte';
-import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../common/answers/newestAnswer.svelte';
 import { screenTitles } from '../common/screenTitles';
 import { App } from '../core/app.svelte';
 import { years } from '../core/language/typedTexts';
-import { getAjaxErrorText, textOrRethrow } from '../core/server/failures';
+import { getAjaxErrorText, textOrRethrow, type Reason } from '../core/server/failures';
 import { layout } from '../core/layout.svelte';
 import { getData, getDataWait, RequestFailure, saveData } from '../core/server/requests';
 import type { Screen, Visit } from '../core/routing/router.svelte';
@@ -14,11 +14,11 @@ import { stepsUnderWay } from '../core/session/steps';
 import { toWireDate } from '../core/server/wireDates';
 import DateBar from '../shell/DateBar.svelte';
 import type { Message } from '../ui';
-import { noteSave } from '../ui/fields/formState.svelte';
 import { Clocking, type Clocked, type ClockingStep, type CorrectionDialog } from './clock/clocking.svelte';
 import { timeCardDetailComplete } from './day/day';
 import { EntryDialog } from './forms/entryForm.svelte';
 import { hostCallOf, presetOf, type EntrySource } from './forms/entrySource';
+import type { OnChanged } from './forms/timeCardForm';
 import { ExpenseDialog } from './forms/expenseForm.svelte';
 import { WorkTimeForm } from './forms/workTimeForm.svelte';
 import {
@@ -42,7 +42,7 @@ interface ShownDay {
 interface Loaded {
   moment: Date;
   shown?: ShownDay;
-  failure?: string;
+  failure?: Reason;
   steps: Promise<unknown> | undefined;
 }
 
@@ -50,16 +50,21 @@ interface AfterClocking {
   key: PostKey;
   leadsToToday: boolean;
   /** The clock shows arrival and departure. A recording has only its row, which may be out of sight. */
-  marksRow: boolean;
+  isRecording: boolean;
 }
 
 const afterClocking: Record<ClockingStep, AfterClocking> = {
-  arrival: { key: 'WorkTimeStart', leadsToToday: true, marksRow: false },
-  departure: { key: 'WorkTimeEnd', leadsToToday: true, marksRow: false },
-  correction: { key: 'WorkTimeEnd', leadsToToday: false, marksRow: false },
-  traceStart: { key: 'WorkTraceStart', leadsToToday: true, marksRow: true },
-  traceEnd: { key: 'WorkTraceEnd', leadsToToday: false, marksRow: true },
+  arrival: { key: 'WorkTimeStart', leadsToToday: true, isRecording: false },
+  departure: { key: 'WorkTimeEnd', leadsToToday: true, isRecording: false },
+  correction: { key: 'WorkTimeEnd', leadsToToday: false, isRecording: false },
+  traceStart: { key: 'WorkTraceStart', leadsToToday: true, isRecording: true },
+  traceEnd: { key: 'WorkTraceEnd', leadsToToday: false, isRecording: true },
 };
+
+type RowKind = 'WorkTime' | 'WorkTrace' | 'WorkQualification' | 'Expense';
+
+/** Each kind counts its own ids. */
+const rowKey = (kind: RowKind, id: Key) => `${kind} ${id}`;
 
 /** The moment in the location, or the present. */
 function momentOf({ params }: Visit): Date {
@@ -115,6 +120,11 @@ export class Controller implements Screen<Loaded> {
     return layout.isSmall ? undefined : this.#lastStep;
   }
 
+  /** Whether the row is that of the entry with this id, and was just saved. */
+  isSaved(kind: RowKind, id: number): boolean {
+    return this.shown.saved === rowKey(kind, id);
+  }
+
   get isTimeCardUser(): boolean {
     return App.GlobalWebSettings?.IsTimeCardUser === true;
   }
@@ -148,11 +158,12 @@ export class Controller implements Screen<Loaded> {
     followToday(signal, (lastToday) => this.#followToday(lastToday));
   }
 
-  async selectDate(moment: Date): Promise<void> {
+  /** `saved` is the key of a row that was saved. */
+  async selectDate(moment: Date, saved?: Key): Promise<void> {
     if (this.#visit?.aborted) return;
     this.#begin();
     this.selectedDate = moment;
-    await this.#load();
+    await this.#load(saved);
   }
 
   currentDateChanged(day: Date): void {
@@ -172,12 +183,9 @@ export class Controller implements Screen<Loaded> {
     }
     const isStartFromTemplate = source.kind === 'liveTemplate';
     this.#closeDialogs();
-    this.entryDialog = new EntryDialog({
-      preset: presetOf(source),
-      day,
-      isStartFromTemplate,
-      onchanged: this.#reload,
-    });
+    const preset = presetOf(source);
+    const onchanged = this.#reloadAfter(preset.isTrace ? 'WorkTrace' : 'WorkQualification');
+    this.entryDialog = new EntryDialog({ preset, day, isStartFromTemplate, onchanged });
   }
 
   showTimeTrackingSaveWorkTime(workTime?: TimeCardWorkTime): void {
@@ -187,7 +195,9 @@ export class Controller implements Screen<Loaded> {
       : ['WorkTimeNew', user, day];
     if (CallTCADashboardButtonClick(...call)) return;
     this.#closeDialogs();
-    this.workTimeDialog = new Dialog((opening) => new WorkTimeForm(opening, day, workTime, this.#reload));
+    this.workTimeDialog = new Dialog(
+      (opening) => new WorkTimeForm(opening, day, workTime, this.#reloadAfter('WorkTime')),
+    );
   }
 
   showExpenseSaveItem(expense?: TimeCardExpense): void {
@@ -195,7 +205,7 @@ export class Controller implements Screen<Loaded> {
     const call: HostCall = expense ? ['ExpenseEdit', expense.IdTimeCardExpense] : ['ExpenseNew', user, day];
     if (CallTCADashboardButtonClick(...call)) return;
     this.#closeDialogs();
-    this.expenseDialog = new ExpenseDialog({ expense, day, onchanged: this.#reload });
+    this.expenseDialog = new ExpenseDialog({ expense, day, onchanged: this.#reloadAfter('Expense') });
   }
 
   /** Only the desktop program deletes from a row; the page does in the entry's form. */
@@ -238,12 +248,14 @@ export class Controller implements Screen<Loaded> {
     void this.selectDate(today);
   }
 
-  readonly #reload = (day = this.selectedDate) => this.selectDate(day);
+  #reloadAfter(kind: RowKind): OnChanged {
+    return (id, day = this.selectedDate) => this.selectDate(day, rowKey(kind, id));
+  }
 
   /** The message stays. */
-  async #load(): Promise<void> {
+  async #load(saved?: Key): Promise<void> {
     if (!this.isTimeCardUser) return;
-    await this.shown.load();
+    await this.shown.loadAfterSave(saved);
     await this.shown.whenAnswered();
     if (this.shown.errorHandling && this.isOutdated) this.shown.answer = undefined;
   }
@@ -260,11 +272,11 @@ export class Controller implements Screen<Loaded> {
   }
 
   async #showClocked({ step, ID, warning }: Clocked): Promise<void> {
-    const { key, leadsToToday, marksRow } = afterClocking[step];
-    if (marksRow) noteSave();
+    const { key, leadsToToday, isRecording } = afterClocking[step];
     CallTCADashboardPostAction(key, this.#card.user, ID);
-    await this.selectDate(leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate);
-    if (marksRow) this.#idClocked = ID;
+    const day = leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate;
+    await this.selectDate(day, isRecording ? rowKey('WorkTrace', ID) : undefined);
+    if (isRecording) this.#idClocked = ID;
     if (warning) this.message = { kind: 'warning', lines: [warning] };
   }
 

@@ -1,4 +1,5 @@
 import { mount, unmount } from 'svelte';
+import type { Key } from '../common/answers/newestAnswer.svelte';
 import { getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
 import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
@@ -7,7 +8,6 @@ import { referToLoginExpiredToken } from '../core/session/session';
 import { texts } from '../core/language/texts';
 import { takePhoto } from '../platform/phone';
 import { whenFree, type Message } from '../ui';
-import { noteSave } from '../ui/fields/formState.svelte';
 import { isStringEmpty } from '../common/values';
 import { extractFileExtension, nameOf } from '../common/fileNames';
 import { isAtWork } from './owner';
@@ -64,7 +64,7 @@ interface UploadTarget {
   /** Missing where the screen is about to save the object: its form shows an `UploadFiles` of its own. */
   id?: number;
   /** Called once: all files have arrived, or the user has given up those that failed. */
-  onFinished?: (haveAllArrived: boolean) => unknown;
+  onFinished?: (haveAllArrived: boolean, lastDocument: Key) => unknown;
 }
 
 /**
@@ -91,6 +91,7 @@ export class MultiUploadController {
 
   /** The form stays open until its only document has arrived. */
   readonly isSingle: boolean;
+  #lastDocument: Key;
   readonly #target: UploadTarget;
   #id: number;
   #user = '';
@@ -220,6 +221,7 @@ export class MultiUploadController {
         answer = await uploadFile(path, form);
       }
       if (answer?.Success === false) throw new RequestFailure(200, 'OK', answer);
+      this.#lastDocument = answer?.ID;
       entry.state = 'uploaded';
     } catch (failure) {
       // Whatever it was: the phone's transfer fails in ways of its own.
@@ -245,9 +247,7 @@ export class MultiUploadController {
   #finish(): void {
     const haveAllArrived = this.filesArray.every(({ state }) => state === 'uploaded');
     this.filesArray = [];
-    // Attachments belong to what their form has saved, and that has noted it.
-    if (this.#target.id !== undefined) noteSave();
-    this.#target.onFinished?.(haveAllArrived);
+    this.#target.onFinished?.(haveAllArrived, this.#lastDocument);
   }
 }
 

@@ -1,4 +1,5 @@
-import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
+import { entryKey } from '../../common/entryKey';
 import { e_Table } from '../../core/enumerations';
 import { getDataWait } from '../../core/server/requests';
 import { AllocationDialog } from '../allocation/dialog.svelte';
@@ -38,7 +39,7 @@ export class EntryList {
   constructor(
     readonly type: ListType,
     end: AbortSignal,
-    readonly onchanged: () => unknown,
+    readonly onchanged: (changed: Key) => unknown,
   ) {
     this.entries = new NewestAnswer((signal) => getDataWait(`dashboard/list/?type=${type}`, {}, signal), end);
     end.addEventListener('abort', () => this.#collapse());
@@ -49,14 +50,17 @@ export class EntryList {
   toggleCollapse(IdResourceAllocation: number): void {
     const open = this.expanded[IdResourceAllocation];
     if (open?.isOpen) return open.close();
-    const dialog = new AllocationDialog({ IdResourceAllocation, onchanged: this.onchanged });
+    const dialog = new AllocationDialog({
+      IdResourceAllocation,
+      onchanged: () => this.onchanged(entryKey({ IdT: TableResourceAllocation, Id: IdResourceAllocation })),
+    });
     this.expanded = { ...this.expanded, [IdResourceAllocation]: dialog };
   }
 
   /** Also closes the expanded rows, since their buttons may be out of date too. */
-  reload(): Promise<void> {
+  reload(changed?: Key): Promise<void> {
     this.#collapse();
-    return this.entries.load();
+    return this.entries.loadAfterSave(changed);
   }
 
   #collapse(): void {

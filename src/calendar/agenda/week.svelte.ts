@@ -1,5 +1,5 @@
 import { addDay, isSameDate, startOfDay, startOfWeek } from '../../common/time/dates';
-import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
 import { getMonthNames } from '../../core/language/culture';
 import { getData } from '../../core/server/requests';
 import { json2date } from '../../core/server/wireDates';
@@ -59,12 +59,12 @@ export class Week {
   }
 
   /** Loads the week again after one of its entries has changed, or the one of today after the night. */
-  reload(): Promise<void> {
+  reload(changed?: Key): Promise<void> {
     const { answer } = this.entries;
     const stays = answer?.wasNamed || isSameDate(this.#askedOn, new Date());
     this.#kept = rules.keepsWeek && stays ? answer?.firstDay : undefined;
     this.#asked = answer?.wasNamed ? this.#kept : undefined;
-    return this.entries.load();
+    return this.entries.loadAfterSave(changed);
   }
 
   async #ask(signal: AbortSignal): Promise<Answered> {

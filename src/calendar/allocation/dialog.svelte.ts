@@ -20,6 +20,8 @@ interface AllocationDialogOptions {
  * `<AllocationDialogPane {dialog} />`, or with its buttons alone below the row of a list.
  */
 export class AllocationDialog extends FormState {
+  /** It shows at once. */
+  readonly loaded = Promise.resolve();
   readonly details: NewestAnswer<ResourceAllocationDetails | null>;
 
   constructor(readonly options: AllocationDialogOptions) {

@@ -1,5 +1,6 @@
-import { addMonth, isSameDate } from '../../common/time/dates';
-import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { addMonth } from '../../common/time/dates';
+import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
+import { entryKey } from '../../common/entryKey';
 import { screenTitles } from '../../common/screenTitles';
 import { App } from '../../core/app.svelte';
 import { e_Table } from '../../core/enumerations';
@@ -8,7 +9,6 @@ import type { Screen, Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { getLngText } from '../../core/language/texts';
 import { byVersion } from '../../core/versions';
-import { SavedRows } from '../../ui';
 import { openEntryDialog, type EntryDialog } from '../entryDialog';
 import type { DashboardCalendarEntry } from '../records';
 import { ResourceStateDialog } from '../resourceState/dialog.svelte';
@@ -31,7 +31,6 @@ export class Controller implements Screen {
   readonly entries = new NewestAnswer((signal) =>
     getDataWait<DashboardCalendarEntry[] | null>('dashboard/calendar/', queryOf(this.month), signal),
   );
-  readonly saved = new SavedRows<DashboardCalendarEntry>();
   dialog = $state.raw<EntryDialog>();
   readonly drafts = keptOverLogin(this, 'dialog');
   /** The kinds of bars that have a detail. */
@@ -57,29 +56,28 @@ export class Controller implements Screen {
   }
 
   /** The days show at once, so that the arrows can be pressed again before the bars have come. */
-  prepareCalendar(date: Date): Promise<void> {
+  prepareCalendar(date: Date, changed?: Key): Promise<void> {
     this.month = monthOf(date);
-    return this.entries.load();
+    return this.entries.loadAfterSave(changed);
   }
 
   stepMonth(step: number): Promise<void> {
     return this.prepareCalendar(addMonth(this.month, step));
   }
 
-  open(kind: number, id: number): void {
-    this.dialog = openEntryDialog(kind, id, () => this.#reload());
+  async open(kind: number, id: number): Promise<void> {
+    this.dialog = openEntryDialog(kind, id, (changed) => this.#reload(changed));
+    await this.dialog?.loaded;
   }
 
   addResourceState(): Promise<void> {
-    const dialog = (this.dialog = new ResourceStateDialog({ onchanged: () => this.#reload() }));
+    const dialog = (this.dialog = new ResourceStateDialog({
+      onchanged: (id) => this.#reload(entryKey({ IdT: TableResourceState, Id: id ?? 0 })),
+    }));
     return dialog.loaded;
   }
 
-  async #reload(): Promise<void> {
-    const { month } = this;
-    const { answer } = this.entries;
-    await this.prepareCalendar(rules.changeKeepsMonth ? month : new Date());
-    // The entries of another month are all new.
-    if (answer && isSameDate(month, this.month)) this.saved.find(answer, this.entries.answer ?? []);
+  #reload(changed: Key): Promise<void> {
+    return this.prepareCalendar(rules.changeKeepsMonth ? this.month : new Date(), changed);
   }
 }

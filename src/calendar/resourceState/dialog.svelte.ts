@@ -1,6 +1,7 @@
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
+import type { SaveResponse } from '../../core/records';
 import { showOnPage } from '../../core/pageErrors';
 import { getDataWait, saveData } from '../../core/server/requests';
 import { json2date } from '../../core/server/wireDates';
@@ -10,8 +11,8 @@ import type { ResourceState, ResourceStateFormData, ResourceStateSaveRequest } f
 interface ResourceStateDialogOptions {
   /** The state to show. Without it the user enters a new one. */
   IdResourceState?: number;
-  /** The state is saved or deleted and the dialog closed: load again what shows it. */
-  onchanged: () => unknown;
+  /** The state is saved or deleted and the dialog closed: load again what shows it. A new one has an id now. */
+  onchanged: (newId?: number | null) => unknown;
 }
 
 /** One opening of one of the user's own resource states, shown by `<ResourceStateDialogPane {dialog} />`. */
@@ -44,7 +45,7 @@ class ResourceStateForm extends FormState {
 
   constructor(
     opening: Opening,
-    readonly onchanged: () => unknown,
+    readonly onchanged: ResourceStateDialogOptions['onchanged'],
     readonly formData: ResourceStateFormData | null,
     /** As the server has it; missing for a new one. */
     readonly state?: ResourceState,
@@ -63,7 +64,11 @@ class ResourceStateForm extends FormState {
   }
 
   async saveResourceState(): Promise<void> {
-    if (await this.send(() => saveData('ResourceStates/Save', this.#request()))) await this.onchanged();
+    let answer: SaveResponse | undefined;
+    const isSaved = await this.send(
+      async () => (answer = await saveData('ResourceStates/Save', this.#request())),
+    );
+    if (isSaved) await this.onchanged(answer?.ID);
   }
 
   async deleteResourceState(): Promise<void> {

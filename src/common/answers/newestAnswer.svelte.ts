@@ -1,6 +1,9 @@
-import { getAjaxErrorText } from '../../core/server/failures';
+import { getAjaxErrorText, type Reason } from '../../core/server/failures';
 import { Aborted, AccTErr, RequestFailure } from '../../core/server/requests';
 import { layout } from '../../core/layout.svelte';
+
+/** By which a row is known before and after a change. */
+export type Key = string | number | null | undefined;
 
 /** Sends the request. It must pass the signal on, so that an overtaken request can be given up. */
 type Ask<Answer> = (signal: AbortSignal) => Promise<Answer>;
@@ -14,8 +17,10 @@ export class NewestAnswer<Answer> {
   answer = $state.raw<Answer>();
   /** Whether the answer was asked for in the small layout, for which the server sends rows with other fields. */
   isSmall = $state(false);
+  /** The key of the record whose save has led to this answer. Its row is marked. */
+  saved = $state.raw<Key>();
   /** Why the last request failed, or a step for which the owner says so here; shows in place of the answer. */
-  errorHandling = $state('');
+  errorHandling = $state.raw<Reason>('');
   readonly #ask: Ask<Answer>;
   readonly #isOfOpening: boolean;
   #end: AbortSignal | undefined;
@@ -51,11 +56,16 @@ export class NewestAnswer<Answer> {
   /**
    * Asks again. `ask` replaces the usual request this once, as when a screen's first request differs from later ones.
    */
-  load(ask: Ask<Answer> = this.#ask): Promise<void> {
-    const loading = this.#load(ask).finally(() => {
+  load(ask: Ask<Answer> = this.#ask, saved?: Key): Promise<void> {
+    const loading = this.#load(ask, saved).finally(() => {
       if (this.#loading === loading) this.#loading = undefined;
     });
     return (this.#loading = loading);
+  }
+
+  /** Asks again after a save, to which a dialog gives the record's key. */
+  loadAfterSave(saved: Key): Promise<void> {
+    return this.load(this.#ask, saved);
   }
 
   /** Waits until no request is running any more, including those that are started meanwhile. */
@@ -63,16 +73,18 @@ export class NewestAnswer<Answer> {
     while (this.#loading) await this.#loading;
   }
 
-  async #load(ask: Ask<Answer>): Promise<void> {
+  async #load(ask: Ask<Answer>, saved: Key): Promise<void> {
     if (this.#end?.aborted) return;
     this.abort();
     const { signal } = (this.#latest = new AbortController());
     const isSmall = (this.#lastAskedSmall = layout.isSmall);
     const lastFailure = this.errorHandling;
+    this.saved = undefined;
     try {
       const answer = await ask(signal);
       if (signal.aborted) return;
       this.answer = answer;
+      this.saved = saved;
       this.isSmall = isSmall;
       // A step of the user that has failed meanwhile, such as opening a row, has not been read yet.
       if (this.errorHandling === lastFailure) this.errorHandling = '';

@@ -1,3 +1,4 @@
+import type { Reason } from '../../core/server/failures';
 import { App } from '../../core/app.svelte';
 import { store } from '../../core/session/loginData';
 import { getDataWait } from '../../core/server/requests';
@@ -67,12 +68,12 @@ export class UserFilter {
   }
 
   /** Why there are no filters to choose from. */
-  get errorHandling(): string {
+  get errorHandling(): Reason {
     return this.#offered.answer === undefined ? this.#offered.errorHandling : '';
   }
 
   /** Why the menu still has its former entries. */
-  get menuError(): string {
+  get menuError(): Reason {
     return this.#offered.errorHandling;
   }
 

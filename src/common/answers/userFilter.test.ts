@@ -63,7 +63,7 @@ test('a menu that can not be loaded again says why, and changes neither list nor
   const { filter, list } = await visit();
   vi.mocked(getDataWait).mockRejectedValue(new RequestFailure(503, 'Busy'));
   await filter.refresh();
-  expect(filter.menuError).toContain('Busy');
+  expect(String(filter.menuError)).toContain('Busy');
   expect(filter.items).toHaveLength(4);
   expect([filter.errorHandling, list.errorHandling, filter.selectedUserFilter]).toEqual(['', '', 5]);
 });

@@ -39,7 +39,7 @@ test.each([
     const { getAjaxErrorText } = await import('./failures');
     const { RequestFailure } = await import('./requests');
     App.GlobalWebSettings = { LNG, GlobalizeCulture: 'en' };
-    expect(getAjaxErrorText(new RequestFailure(status, statusText, body))).toBe(text);
+    expect(String(getAjaxErrorText(new RequestFailure(status, statusText, body)))).toBe(text);
   });
 });
 
@@ -65,5 +65,15 @@ test('whatever it is, there is a text', async () => {
     const { AccTErr } = await import('./requests');
     expect(getAjaxErrorText(new AccTErr())).toBe('Accesstoken expired');
     expect(getAjaxErrorText(undefined)).toBe('An error occurred. Error not defined.');
+  });
+});
+
+test('the reason of a failed request stands apart from what only helps to look into it', async () => {
+  await importAt('6.7', async () => {
+    const { getAjaxErrorText } = await import('./failures');
+    const { RequestFailure } = await import('./requests');
+    const details = `(server: ${server}, message: Gone)`;
+    const failure = new RequestFailure(404, 'Not Found', { Message: 'Gone' });
+    expect(getAjaxErrorText(failure)).toMatchObject({ reason: 'Fehler 404: Not Found', details });
   });
 });

@@ -48,8 +48,23 @@ interface ErrorBody {
   Message?: string;
 }
 
-/** One line that tells the user what went wrong, whatever it was. */
-export function getAjaxErrorText(failure: unknown): string {
+/** What went wrong, and behind it what helps only whoever looks into it, such as the server's address. */
+export class ErrorText {
+  constructor(
+    readonly reason: string,
+    readonly details: string,
+  ) {}
+
+  toString(): string {
+    return this.reason + this.details;
+  }
+}
+
+/** What an error reads, with or without details. */
+export type Reason = string | ErrorText;
+
+/** Tells the user what went wrong, whatever it was. */
+export function getAjaxErrorText(failure: unknown): Reason {
   if (failure instanceof AccTErr) return labels.sessionEnded;
   // The phone's own upload does not say what went wrong.
   if (!(failure instanceof RequestFailure) || !failure.statusText)
@@ -62,28 +77,31 @@ export function getAjaxErrorText(failure: unknown): string {
   const server = App.AccessServer ?? '';
   const { error, error_description, Message } = (failure.responseJSON ?? {}) as ErrorBody;
   if (rules.form === 'short' && status === 0 && statusText === 'error') {
-    return `${labels.noConnection}(timeout) (${server})`;
+    return new ErrorText(labels.noConnection, `(timeout) (${server})`);
   }
   if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
   const noAnswer = labels.connectionError + (failure.mayBeSaved ? `. ${labels.mayBeSaved}` : '');
   if (rules.form === 'short') {
-    return `${noAnswer} (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`;
+    return new ErrorText(
+      noAnswer,
+      ` (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`,
+    );
   }
   const place = `server: ${server}${Message ? `, message: ${Message}` : ''})`;
   if (rules.form === 'error' && status > 0) {
-    return `${labels.error} ${status}: ${statusText}(${place}`;
+    return new ErrorText(`${labels.error} ${status}: ${statusText}`, `(${place}`);
   }
-  return `${noAnswer} (${statusText} , code: ${status}, ${place}`;
+  return new ErrorText(noAnswer, ` (${statusText} , code: ${status}, ${place}`);
 }
 
 /** For a `catch`: the text of a failed request. Anything else is thrown on, to the page's own handler. */
-export function textOrRethrow(failure: unknown): string {
+export function textOrRethrow(failure: unknown): Reason {
   if (!(failure instanceof RequestFailure)) throw failure;
   return getAjaxErrorText(failure);
 }
 
 /** What a form says above its inputs: the message and, where the version lists them, what is wrong with each refused input. */
-export function getErrorLines(failure: unknown): string[] {
+export function getErrorLines(failure: unknown): Reason[] {
   const { Message, ErrorMessages } = (failure instanceof RequestFailure && failure.answer) || {};
   const lines = [Message, ...Object.values(ErrorMessages ?? {})].flatMap((line) => line || []);
   if (lines.length === 0) return [getAjaxErrorText(failure)];

@@ -113,7 +113,7 @@ test.each([
   vi.useFakeTimers();
   fetched.mockImplementation(silence);
   const ended = vi.fn();
-  saveData('Jobs/Save', {}, options).catch((failure: unknown) => ended(getAjaxErrorText(failure)));
+  saveData('Jobs/Save', {}, options).catch((failure: unknown) => ended(String(getAjaxErrorText(failure))));
   await vi.advanceTimersByTimeAsync(timeOut - 1);
   expect(ended).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);

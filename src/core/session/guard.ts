@@ -6,7 +6,7 @@ import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import { newestVersion } from '../packagedVersions';
 import type { GlobalServerWebSettings } from '../records';
-import { getData, getDataWait, isSessionOver } from '../server/requests';
+import { getDataWait, isSessionOver } from '../server/requests';
 import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
@@ -32,7 +32,7 @@ export async function beforeModelFunction(visit: Visit): Promise<boolean> {
 async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   let reason = 'UserNotAllowed';
   try {
-    const server = await loadServerSettings(getData);
+    const server = await loadServerSettings(getDataWait);
     if (!isOnPageOf(server)) return false;
     setCustomizing(server);
     const user = await loadUserSettings(getDataWait);
@@ -41,7 +41,7 @@ async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   } catch (failure) {
     if (!isSessionOver(failure)) throw failure;
     App.ReferLink = location.hash;
-    reason = getAjaxErrorText(failure);
+    reason = String(getAjaxErrorText(failure));
   }
   await endFailedStart(reason);
   return false;

@@ -2,7 +2,7 @@ import { getHostWebSettings } from '../../platform/desktopHost';
 import { beginSession } from './beginSession';
 import { App } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
-import { textOrRethrow } from '../server/failures';
+import { textOrRethrow, type Reason } from '../server/failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
 import { Aborted } from '../server/transport';
 import { byVersion } from '../versions';
@@ -17,7 +17,7 @@ class HostLogin {
   /** The login under way, with the code or token that the host has handed over for it. */
   attempt = $state.raw<{ ticket: string; requests: AbortController }>();
   readonly isRunning = $derived(this.attempt !== undefined);
-  failureText = $state('');
+  failureText = $state.raw<Reason>('');
 }
 
 export const hostLogin = new HostLogin();
@@ -61,7 +61,7 @@ async function signIn(
   } catch (failure) {
     if (failure instanceof Aborted) return false;
     hostLogin.failureText = textOrRethrow(failure);
-    sendErrorReport(hostLogin.failureText);
+    sendErrorReport(String(hostLogin.failureText));
     return false;
   } finally {
     if (hostLogin.attempt === attempt) hostLogin.attempt = undefined;

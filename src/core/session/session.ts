@@ -51,7 +51,7 @@ function RegisterLogout(): void {
   if (!token || !rules.tellsLogout) return;
   const exchange = { method: 'POST', body: '{}', timeOut: requestRules.timeOut } as const;
   sendToApi('Common/Logout', token, exchange).catch((failure: unknown) =>
-    sendErrorReport('Error occured when call common/logout', getAjaxErrorText(failure)),
+    sendErrorReport('Error occured when call common/logout', String(getAjaxErrorText(failure))),
   );
 }
 

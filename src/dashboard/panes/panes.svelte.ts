@@ -1,4 +1,5 @@
 import { openEntryDialog, type EntryDialog } from '../../calendar';
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
 import DashboardPanes from './DashboardPanes.svelte';
 import { TrackedJobDialog } from './trackedJob.svelte';
@@ -8,11 +9,12 @@ export class Panes {
   readonly view = DashboardPanes;
   dialog = $state.raw<EntryDialog | TrackedJobDialog>();
 
-  constructor(readonly onchanged: () => unknown) {}
+  constructor(readonly onchanged: (changed?: Key) => unknown) {}
 
-  open(kind: number, id: number): void {
+  async open(kind: number, id: number): Promise<void> {
     this.dialog =
       kind === e_Table.TableTrackedJob ? new TrackedJobDialog(id) : openEntryDialog(kind, id, this.onchanged);
+    await this.dialog?.loaded;
   }
 
   close(): void {

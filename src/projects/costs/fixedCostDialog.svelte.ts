@@ -1,6 +1,8 @@
 import { AddressPicker, idOfAddress } from '../../addresses';
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import { Dialog } from '../../common/dialog.svelte';
 import type { Opening } from '../../common/opening.svelte';
+import type { SaveResponse } from '../../core/records';
 import { getDataWait, saveData, type RequestFailure } from '../../core/server/requests';
 import { byVersion } from '../../core/versions';
 import { FormState } from '../../ui';
@@ -16,7 +18,7 @@ interface Options {
   IdFixedCost: number | undefined;
   /** The job of a new one. */
   IdJob: number;
-  onsaved: () => unknown;
+  onsaved: (IdFixedCost: Key) => unknown;
   /** Called when the cost could not be loaded; the dialog stays closed. */
   onfail: (failure: RequestFailure) => unknown;
 }
@@ -75,7 +77,11 @@ export class FixedCostForm extends FormState {
   }
 
   async saveFixedCost(): Promise<void> {
-    if (await this.send(() => saveData('FixedCosts/Save', this.#request()))) await this.options.onsaved();
+    let answer: SaveResponse | undefined;
+    const isSaved = await this.send(
+      async () => (answer = await saveData('FixedCosts/Save', this.#request())),
+    );
+    if (isSaved) await this.options.onsaved(this.cost?.IdFixedCost ?? answer?.ID);
   }
 
   #request(): FixedCostSaveRequest {

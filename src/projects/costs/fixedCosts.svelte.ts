@@ -37,7 +37,7 @@ export class FixedCosts {
     this.dialog = new FixedCostDialog({
       IdFixedCost,
       IdJob: this.job.IdJob,
-      onsaved: () => this.load(),
+      onsaved: (id) => this.list.loadAfterSave(id),
       onfail: (failure) => (this.list.errorHandling = getAjaxErrorText(failure)),
     });
     return this.dialog.loaded;

@@ -1,3 +1,4 @@
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import type { SaveResponse } from '../../core/records';
 import { saveData } from '../../core/server/requests';
@@ -10,8 +11,8 @@ import { rules } from './rules';
 interface FreeLineOptions {
   IdJob: number;
   afterSave: AfterSave;
-  /** The job's bill has changed. */
-  onchanged: () => unknown;
+  /** The job's bill has changed, perhaps by a line that was saved. */
+  onchanged: (savedLine?: Key) => unknown;
 }
 
 /** A line with a name and a price of its own, and without an item. */
@@ -55,7 +56,7 @@ export class FreeLineForm extends FormState {
       const keepId = (answer: SaveResponse | null) => (this.#savedId ??= answer?.ID);
       if (!(await saveAndAskScript('Items/SaveFreeLine', this.#request(), afterSave, keepId))) return;
       this.close();
-      onchanged();
+      onchanged(this.line?.IdStockType2Job ?? this.#savedId);
     };
     await this.send(save, { staysOpen: true });
   }

@@ -1,4 +1,4 @@
-import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { saveData } from '../../core/server/requests';
 import type { ItemAttachments, ItemAvailability } from '../../items';
@@ -23,8 +23,8 @@ interface ItemLineOptions {
   job: JobDetails;
   isNew: boolean;
   afterSave: AfterSave;
-  /** The job's bill has changed. */
-  onchanged: () => unknown;
+  /** The job's bill has changed, perhaps by a line that was saved. */
+  onchanged: (savedLine?: Key) => unknown;
   /** The line is saved with all its steps, or deleted. */
   ondone: () => unknown;
 }
@@ -143,7 +143,7 @@ export class ItemLineForm extends FormState {
       throw failure;
     }
     this.close();
-    this.#finish();
+    this.#finish((booked ?? this.line).IdStockType2Job);
   }
 
   #booked({ Quantity, IdStockType2JobGroup }: LineInput, id: number | null | undefined): LineItemDetails {
@@ -161,8 +161,8 @@ export class ItemLineForm extends FormState {
     this.isNew = false;
   }
 
-  #finish(): void {
+  #finish(savedLine?: Key): void {
     this.#options.ondone();
-    this.#options.onchanged();
+    this.#options.onchanged(savedLine);
   }
 }

@@ -1,5 +1,5 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
 import { numbered } from '../../common/numbered';
 import type { Opening } from '../../common/opening.svelte';
 import { pathSegment } from '../../common/links/pathSegment';
@@ -131,7 +131,7 @@ export class Controller implements Screen<Loaded> {
     if (job) this.newGroup = new Dialog((opening) => new NewGroupForm(opening, job.IdJob, this.#reloadBill));
   }
 
-  readonly #reloadBill = (): void => void this.bill?.load();
+  readonly #reloadBill = (savedLine?: Key): void => void this.bill?.loadAfterSave(savedLine);
 
   /** Closes the other editors, since one may still be loading and would open over the new one. */
   #beginEditing(): JobDetails | undefined {

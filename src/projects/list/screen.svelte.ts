@@ -6,7 +6,7 @@ import { screenTitles } from '../../common/screenTitles';
 import { UserFilter } from '../../common/answers/userFilter.svelte';
 import { App } from '../../core/app.svelte';
 import { e_Table } from '../../core/enumerations';
-import { getAjaxErrorText } from '../../core/server/failures';
+import { getAjaxErrorText, type Reason } from '../../core/server/failures';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { Aborted, getData, getDataWait, RequestFailure } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
@@ -69,7 +69,7 @@ export class Controller implements Screen {
    * A failure that replaces the whole screen: that of the first list, or that of the saved filters, without which the
    * list might show rows that the user has filtered out. "Try again" then begins the visit anew.
    */
-  get errorHandling(): string {
+  get errorHandling(): Reason {
     return this.filter.errorHandling || (this.list.answer === undefined ? this.list.errorHandling : '');
   }
 

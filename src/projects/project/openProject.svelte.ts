@@ -1,7 +1,7 @@
 import { tick } from 'svelte';
 import { Dialog } from '../../common/dialog.svelte';
 import { Opening } from '../../common/opening.svelte';
-import { getAjaxErrorText } from '../../core/server/failures';
+import { getAjaxErrorText, type Reason } from '../../core/server/failures';
 import { hooks } from '../../core/globals';
 import { getDataWait, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
@@ -34,7 +34,7 @@ export class OpenProject extends Opening {
   /** The id of the job that the user has turned to, also while that loads or has failed. */
   curTab = $state<number | null>(null);
   job = $state.raw<OpenJob>();
-  errorHandlingJob = $state('');
+  errorHandlingJob = $state.raw<Reason>('');
   newJob = $state.raw<Dialog<NewJob>>();
   workflow = $state.raw<WorkflowDialog>();
   #jobOpening: Opening | undefined;

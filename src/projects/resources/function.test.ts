@@ -31,7 +31,7 @@ async function openForm(formData: ResourceFormData, record?: ResourceFunctionAll
   const id = record?.IdResourceFunctionAllocation;
   const dialog = new FunctionDialog({ job, id, onsaved: vi.fn(), ondeleted: vi.fn() });
   await dialog.loaded;
-  if (!dialog.content) throw new Error(dialog.errorHandling);
+  if (!dialog.content) throw new Error(String(dialog.errorHandling));
   return dialog.content;
 }
 

@@ -1,6 +1,6 @@
 import { startOfDay } from '../../common/time/dates';
 import { e_ActivityFlagInfo as Flag, e_TransactionStatus, e_TransactionType } from '../../core/enumerations';
-import { getAjaxErrorText, textOrRethrow } from '../../core/server/failures';
+import { getAjaxErrorText, textOrRethrow, type Reason } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { getDataWait } from '../../core/server/requests';
 import { getTicks, json2date } from '../../core/server/wireDates';
@@ -115,7 +115,7 @@ export class FinishDialog extends Prompt<void> {
 const textOf = ({ Message }: LoadTransactionResponse) => Message?.Message || getAjaxErrorText(undefined);
 
 /** Appends to the page's message, which may be naming codes that were not sent. */
-function tellOnPage(subject: string, text: string): void {
+function tellOnPage(subject: string, text: Reason): void {
   pageMessage.show(`${pageMessage.text} ${subject}: ${text}`.trim());
 }
 

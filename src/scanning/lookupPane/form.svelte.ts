@@ -1,5 +1,5 @@
 import { isStringEmpty } from '../../common/values';
-import { textOrRethrow } from '../../core/server/failures';
+import { textOrRethrow, type Reason } from '../../core/server/failures';
 import { uploadDeviceFile, uploadFile } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
@@ -96,7 +96,7 @@ export class LookupForm extends FormState {
     this.sending = 'save';
   }
 
-  #inform(text: string): void {
+  #inform(text: Reason): void {
     this.errors.message = { kind: 'plain', lines: [text] };
   }
 

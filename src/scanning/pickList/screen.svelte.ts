@@ -1,5 +1,5 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
-import { textOrRethrow } from '../../core/server/failures';
+import { textOrRethrow, type Reason } from '../../core/server/failures';
 import { getData, getDataWait } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { startScan } from '../camera';
@@ -23,7 +23,7 @@ class Candidates {
   searchText = $state('');
   /** What is scanned as soon as a job is tapped, before its session has begun to load. */
   codes: string[] = [];
-  errorMessage = $state('');
+  errorMessage = $state.raw<Reason>('');
   readonly list;
 
   constructor(

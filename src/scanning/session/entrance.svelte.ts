@@ -1,6 +1,6 @@
 import { Opening } from '../../common/opening.svelte';
 import { e_GuiMessageOptionAction as Action, e_GuiMessageType } from '../../core/enumerations';
-import { getAjaxErrorText, textOrRethrow } from '../../core/server/failures';
+import { getAjaxErrorText, textOrRethrow, type Reason } from '../../core/server/failures';
 import { getDataWait } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
@@ -39,7 +39,7 @@ export class Entrance extends Opening {
   loadProjectJobsList = $state.raw<readonly LoadSelectEntry[]>();
   /** By their ids. */
   readonly ticks = $state<Record<number, boolean>>({});
-  errorMessage = $state('');
+  errorMessage = $state.raw<Reason>('');
   /** Of the job or project, unless only its id is known. */
   caption = $state.raw<string>();
   session = $state.raw<LoadSession>();

@@ -2,6 +2,7 @@ import type { Component } from 'svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
+import type { Reason } from '../../core/server/failures';
 import { Aborted, getDataWait } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { noteStep, reloadAfterSteps } from '../../core/session/steps';
@@ -34,7 +35,7 @@ export interface Asked {
 export class Halt extends Prompt<'retry' | 'drop'> {
   readonly view = HaltPanel;
 
-  constructor(readonly lines: string[]) {
+  constructor(readonly lines: Reason[]) {
     super();
   }
 }
@@ -53,7 +54,7 @@ export class LoadSession extends Opening {
   /** What the last scan has named, if that counts. A new object each time, though it may read the same. */
   lastCounted = $state.raw<Pick<LoadTransactionResponse, 'StockTypeCaption' | 'StockItemCaption'>>();
   /** What has failed beside the queue, such as the camera. */
-  errorMessage = $state('');
+  errorMessage = $state.raw<Reason>('');
   halt = $state.raw<Halt>();
   #record: LastLoadSession;
   /** The part of the screen that the user has chosen. */
@@ -256,7 +257,7 @@ export class LoadSession extends Opening {
     }
   }
 
-  async haltAt(name: string, reason: string): Promise<'retry' | 'drop'> {
+  async haltAt(name: string, reason: Reason): Promise<'retry' | 'drop'> {
     if (!this.isOpen) throw new Aborted();
     this.lastCounted = undefined;
     this.halt = new Halt([name, reason]);

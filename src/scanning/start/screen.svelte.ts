@@ -54,7 +54,7 @@ class StartScans extends Opening {
       else if (lookup.object.eTable === e_Table.TableJob) await this.#askAboutJob(lookup.object.Id);
       else await this.#refuse(code, lookupLabels.notAllowed);
     } catch (failure) {
-      await this.#refuse(code, textOrRethrow(failure));
+      await this.#refuse(code, String(textOrRethrow(failure)));
     }
     if (this.isOpen) this.question = undefined;
   }

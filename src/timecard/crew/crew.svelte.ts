@@ -1,6 +1,6 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { textOrRethrow } from '../../core/server/failures';
+import { textOrRethrow, type Reason } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { getDataWait, RequestFailure } from '../../core/server/requests';
 import { noteStep, reloadAfterSteps } from '../../core/session/steps';
@@ -33,7 +33,7 @@ function depart({ IdTimeCardUser }: Person, moment: Date, position: Position | u
 }
 
 /** Returns the text of the request's failure, or undefined if it has succeeded. */
-async function refusalOf(request: Promise<unknown>): Promise<string | undefined> {
+async function refusalOf(request: Promise<unknown>): Promise<Reason | undefined> {
   try {
     await request;
     return undefined;
@@ -43,7 +43,7 @@ async function refusalOf(request: Promise<unknown>): Promise<string | undefined>
 }
 
 /** What went wrong with some of them, as one failure. */
-function throwRefusals(texts: (string | undefined)[]): void {
+function throwRefusals(texts: (Reason | undefined)[]): void {
   const Message = texts.filter(Boolean).join('\n');
   if (Message) throw new RequestFailure(200, 'OK', { Success: false, Message });
 }

@@ -1,10 +1,12 @@
 import { autoComplete, type FoundObject } from '../../common/answers/autoComplete';
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
+import type { SaveResponse } from '../../core/records';
 import { RequestFailure, saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 
-/** Shows the day anew; where a form names another one, that one. */
-export type OnChanged = (day?: Date) => Promise<void>;
+/** Shows the day anew with the entry that was saved; where a form names another day, that one. */
+export type OnChanged = (id: Key, day?: Date) => Promise<void>;
 
 /** A form of the day's entries. It closes once the day shows what it has changed. */
 export class TimeCardForm extends FormState {
@@ -16,8 +18,8 @@ export class TimeCardForm extends FormState {
   }
 
   protected async post(path: string, body: unknown, day?: Date): Promise<void> {
-    await saveData(path, body);
-    await this.onchanged(day);
+    const answer: SaveResponse | null = await saveData(path, body);
+    await this.onchanged(answer?.ID, day);
   }
 
   /** Gives nothing after a failure, which shows above the inputs. */

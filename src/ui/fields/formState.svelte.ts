@@ -1,6 +1,5 @@
 import { Opening } from '../../common/opening.svelte';
 import { RequestFailure } from '../../core/server/requests';
-import { openingEntry } from '../lists/tapped.svelte';
 import { FormErrors } from './formErrors.svelte';
 
 /** The requests of one press of a button, in their order. The first that fails ends them. */
@@ -11,20 +10,6 @@ interface SendOptions {
   staysOpen?: boolean;
 }
 
-/** When something was last saved, by `performance.now()`. */
-export let lastSave = -Infinity;
-/** The entry of a list or calendar whose form that was. */
-export let savedEntry: unknown;
-/** How far the page was scrolled then. */
-export let scrolledAtSave = 0;
-
-/** The lists that load after this show which row is new. */
-export function noteSave(entry?: unknown): void {
-  lastSave = performance.now();
-  savedEntry = entry;
-  scrolledAtSave = scrollY;
-}
-
 /** What every form extends: one opening of it, with what is wrong with it, and the one way to send it. */
 export class FormState {
   readonly errors = new FormErrors(() => this.sending !== undefined);
@@ -33,8 +18,6 @@ export class FormState {
    * remain visible until the next screen is there.
    */
   sending = $state<'save' | 'delete'>();
-
-  readonly #entry = openingEntry;
 
   /** A form in a dialog shares the dialog's opening. */
   constructor(readonly opening = new Opening()) {}
@@ -61,10 +44,6 @@ export class FormState {
     return this.#isFree && this.#run('delete', steps, options);
   }
 
-  protected noteSave(): void {
-    noteSave(this.#entry);
-  }
-
   get #isFree(): boolean {
     return !this.sending && this.isOpen;
   }
@@ -72,13 +51,8 @@ export class FormState {
   async #run(kind: 'save' | 'delete', steps: Steps, { staysOpen }: SendOptions = {}): Promise<boolean> {
     this.sending = kind;
     this.errors.clear();
-    // A save counts from now on, since some forms stay open until the list has come again. What a deletion changes in the
-    // rows beside it was not saved.
-    if (kind === 'save') this.noteSave();
-    else lastSave = -Infinity;
     try {
       await steps();
-      if (kind === 'save') this.noteSave();
       this.errors.isUnsaved = false;
       if (!staysOpen) this.close();
       return true;

@@ -1,6 +1,6 @@
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/server/failures';
+import { getAjaxErrorText, type Reason } from '../../core/server/failures';
 import { layout } from '../../core/layout.svelte';
 import { RequestFailure, saveData } from '../../core/server/requests';
 import type { ColumnEditor } from './columns/columnEditor.svelte';
@@ -19,7 +19,7 @@ export class Grid {
   /** Its failure shows above the rows, which stay as they were. */
   readonly answer: NewestAnswer<GridTable>;
   /** Why the user's last change failed. */
-  errorHandling = $state('');
+  errorHandling = $state.raw<Reason>('');
   views = $state.raw<readonly GridView[]>([]);
   /** Infinity for all. */
   maxRowOnPage: number;

@@ -1,8 +1,9 @@
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import { parseJson } from '../../common/json';
 import { Opening } from '../../common/opening.svelte';
 import { Sequence } from '../../common/sequence';
 import { e_ViewType } from '../../core/enumerations';
-import { textOrRethrow } from '../../core/server/failures';
+import { textOrRethrow, type Reason } from '../../core/server/failures';
 import type { SaveResponse } from '../../core/records';
 import { getDataWait, saveData } from '../../core/server/requests';
 import type { Grid } from '../grid/grid.svelte';
@@ -23,14 +24,14 @@ export class PlacedView extends Opening {
   readonly content: Content;
   readonly parameters: ViewParameters;
   /** Set by the content. What shows stays until the new data are there, or the screen would jump. */
-  reload: () => unknown = () => undefined;
+  reload: (changed?: Key) => unknown = () => undefined;
   menu = $state.raw<GenericMenu>();
   /** Why a row's menu did not open. */
-  errorHandling = $state('');
+  errorHandling = $state.raw<Reason>('');
   /** A content that is a grid leaves it here, for the button in the heading. */
   grid = $state.raw<Grid>();
-  /** What the content has asked for, if the view grows when that comes. */
-  data = $state.raw<{ readonly isAwaited: boolean }>();
+  /** What the content has asked for. Missing if the view has its full height before that comes. */
+  data = $state.raw<{ readonly isAwaited: boolean } | undefined>({ isAwaited: true });
   /** What a content of status items has counted, for the heading. */
   counts = $state.raw<{ CountWarnings: number; CountInformations: number }>();
   #menuRequest: AbortController | undefined;
@@ -44,6 +45,7 @@ export class PlacedView extends Opening {
   ) {
     super();
     this.content = contentOf(setting);
+    if (!this.content) this.data = undefined;
     const { Name } = setting;
     const gridName = this.content === grid && { GridName: Name };
     this.parameters = { ...layout.options.context, ...address, ViewName: Name, ...gridName };

@@ -1,11 +1,12 @@
 import { SvelteSet } from 'svelte/reactivity';
-import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
-import { getAjaxErrorText } from '../../core/server/failures';
+import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
+import { getAjaxErrorText, type Reason } from '../../core/server/failures';
 import type { SaveResponse } from '../../core/records';
 import { getDataWait, RequestFailure, saveData } from '../../core/server/requests';
 import { ViewCatalog } from './catalog.svelte';
 import type { AddViewRequest, LayoutAddress, LayoutContext, ViewLayout } from './records';
 import type { Target } from './rowMenu';
+import type { PlacedView } from './placedView.svelte';
 import { getLayout, rules, type LayoutType } from './rules';
 
 /** What a row or an entry of a view stands for. */
@@ -27,7 +28,7 @@ interface ViewsLayoutOptions {
   /** An entry of a row's menu was chosen, or with "open" one of a timeline. */
   oncommand?: (command: string, object: ViewObject, target: Target) => unknown;
   /** A view has changed something on the server. Without it the layout alone loads anew. */
-  onchanged?: () => unknown;
+  onchanged?: (changed: Key) => unknown;
 }
 
 /** What is sent to the server. */
@@ -53,8 +54,8 @@ export class ViewsLayout {
   /** The dashboard that could not be loaded, where that is the last failure. */
   failedPath = $state.raw<Path>();
 
-  /** Those that show. Each loads its data by itself. */
-  readonly views = new Set<{ reload(): unknown }>();
+  /** Those that show, from the first to the last. Each loads its data by itself. */
+  readonly views = new SvelteSet<PlacedView>();
   readonly #layout: NewestAnswer<ShownLayout>;
   /**
    * The layout that the user has asked for last. A change that ends later reloads this one, not the one it began in.
@@ -79,8 +80,18 @@ export class ViewsLayout {
   }
 
   /** Why the user's last step failed. */
-  get errorHandling(): string {
+  get errorHandling(): Reason {
     return this.#layout.errorHandling;
+  }
+
+  /** Whether a view is still to grow: any, or one of those above this one. */
+  isAwaited(below?: PlacedView): boolean {
+    if (this.isEditMode || this.errorHandling) return false;
+    for (const view of this.views) {
+      if (view === below) return false;
+      if (view.data?.isAwaited) return true;
+    }
+    return !this.shown;
   }
 
   get #path(): Path {
@@ -120,8 +131,8 @@ export class ViewsLayout {
   }
 
   /** Loads the layout that shows, and the data of all its views, anew. */
-  reload(): Promise<void> {
-    for (const view of this.views) view.reload();
+  reload(changed?: Key): Promise<void> {
+    for (const view of this.views) view.reload(changed);
     return this.#load();
   }
 

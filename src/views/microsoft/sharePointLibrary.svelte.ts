@@ -1,7 +1,7 @@
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import { downloadFile, toWebLink } from '../../common/links/webLinks';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { texts } from '../../core/language/texts';
-import { noteSave } from '../../ui/fields/formState.svelte';
 import { MicrosoftFailure, SignInFailure } from './config';
 import type { Drive, GraphApiIntegration, ItemId } from './graph';
 import type { DriveItem } from './records';
@@ -44,6 +44,8 @@ class Folder {
   item = $state.raw<DriveItem | null>();
   /** Missing while they load. */
   driveItems = $state.raw<DriveItem[]>();
+  /** The file after whose upload they were loaded. */
+  uploaded = $state.raw<Key>();
   #loads = 0;
 
   constructor(
@@ -56,7 +58,7 @@ class Folder {
     this.item = await this.source.graph.GetDriveItem(this.source.drive, this.id);
   }
 
-  async loadList(): Promise<void> {
+  async loadList(uploaded: Key): Promise<void> {
     const load = ++this.#loads;
     // After a failure there is nothing to keep meanwhile, and the list says that it loads.
     if (!this.driveItems?.length) this.driveItems = undefined;
@@ -64,7 +66,7 @@ class Folder {
     try {
       answer = await this.source.graph.GetDriveItems(this.source.drive, this.id);
     } finally {
-      if (load === this.#loads) this.driveItems = answer?.value ?? [];
+      if (load === this.#loads) [this.driveItems, this.uploaded] = [answer?.value ?? [], uploaded];
     }
   }
 }
@@ -91,7 +93,7 @@ export class SharePointLibrary {
   }
 
   /** `earlier` holds the problem that showed before the user's action began. Only that one is cleared by a success. */
-  async reload(earlier = { problem: this.problem }): Promise<void> {
+  async reload(earlier = { problem: this.problem }, uploaded?: Key): Promise<void> {
     const { folder } = this;
     if (!folder) return;
     const retry = () => this.reload();
@@ -99,7 +101,7 @@ export class SharePointLibrary {
       folder.item
         ? undefined
         : this.#step(folder, () => folder.loadItem(), { kind: 'error', retry }, earlier),
-      this.#step(folder, () => folder.loadList(), { kind: 'plain', retry }, earlier),
+      this.#step(folder, () => folder.loadList(uploaded), { kind: 'plain', retry }, earlier),
     ]);
   }
 
@@ -135,10 +137,11 @@ export class SharePointLibrary {
     }
     const earlier = { problem: this.problem };
     const upload = $state({ name: file.name, share: 0 });
+    let item: DriveItem | undefined;
     this.uploads.push(upload);
     try {
       const { graph, drive } = folder.source;
-      await graph.UploadDriveItem(drive, folder.id, file, (share) => (upload.share = share));
+      item = await graph.UploadDriveItem(drive, folder.id, file, (share) => (upload.share = share));
     } catch (failure) {
       const text = textOf(failure);
       if (this.viewers === 0) pageMessage.show(text);
@@ -154,8 +157,7 @@ export class SharePointLibrary {
       this.uploads = this.uploads.filter((other) => other !== upload);
     }
     if (this.viewers === 0) return;
-    noteSave();
-    await this.reload(earlier);
+    await this.reload(earlier, item?.id);
   }
 
   #uploadAgain(file: File, folder: Folder): Promise<void> {

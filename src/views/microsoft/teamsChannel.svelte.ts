@@ -1,7 +1,7 @@
 import { Opening } from '../../common/opening.svelte';
 import { pathSegment } from '../../common/links/pathSegment';
 import { isStringEmpty } from '../../common/values';
-import { textOrRethrow } from '../../core/server/failures';
+import { textOrRethrow, type Reason } from '../../core/server/failures';
 import { getData } from '../../core/server/requests';
 import { MicrosoftFailure } from './config';
 import { readGraphDate } from './graph';
@@ -48,7 +48,7 @@ function prepareTeamsChannelMessageData(messages: ChannelMessage[]): MessageEntr
 export class TeamsChannel extends Opening {
   /** Null where there is no channel to read; missing until that is known. */
   entries = $state.raw<MessageEntry[] | null>();
-  errorHandling = $state('');
+  errorHandling = $state.raw<Reason>('');
   /** Only the click is missing that opens the window to sign in. */
   isSignedOut = $state(false);
   /** Kept, so that "Try again" reaches the sign-in window while its click still counts. */

@@ -55,7 +55,7 @@ function connect({ TenantID, ApplicationID }: AzureSettings, signal: AbortSignal
     postFormData: (address, fields) => inSession(() => postExternalFormData(address, fields)),
     putFileData: (address, body, headers, type) =>
       inSession(() => putFileExternalData(address, body, { ...headers, 'Content-Type': type })),
-    getXHRErrorMessage: getAjaxErrorText,
+    getXHRErrorMessage: (failure) => String(getAjaxErrorText(failure)),
     signal,
   });
 }

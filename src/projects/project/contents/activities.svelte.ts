@@ -1,5 +1,5 @@
 import { ActivityDialog, toEntries, type ActivityListEntry } from '../../../activities';
-import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../../../common/answers/newestAnswer.svelte';
 import { numbered } from '../../../common/numbered';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
@@ -17,7 +17,7 @@ export class Activities {
   dialog = $state.raw<ActivityDialog>();
   readonly table: 'project' | 'job';
   readonly #id: number;
-  readonly #dialogOptions = { showcontacts: true, onsaved: () => this.load() };
+  readonly #dialogOptions = { showcontacts: true, onsaved: (id: Key) => this.load(id) };
 
   constructor(
     readonly record: ProjectDetails | JobDetails,
@@ -35,17 +35,18 @@ export class Activities {
   }
 
   /** Checks the right, because the dashboard also opens and saves activities for users who may not see their list. */
-  async load(): Promise<void> {
-    if (this.record.AllowActivityView) await this.list.load();
+  async load(saved?: Key): Promise<void> {
+    if (this.record.AllowActivityView) await this.list.loadAfterSave(saved);
   }
 
   /** A caller from another tab says itself where a failure shows and what a save has outdated. */
   activityDetails(
     IdActivity: number,
     ofCaller?: Pick<ActivityDialog['options'], 'onfail' | 'onsaved'>,
-  ): void {
+  ): Promise<void> {
     const options = { ...this.#dialogOptions, onfail: this.#showInList, ...ofCaller };
     this.dialog = new ActivityDialog({ ...options, IdActivity });
+    return this.dialog.loaded;
   }
 
   showAddActivity(): Promise<void> {

@@ -33,7 +33,7 @@ export class Dashboard {
     if (table !== e_Table.TableActivity) return openObjectByTableId(table, id);
     const activities = (await this.project.tabs.find('activities')?.prepare()) as Activities;
     const onsaved = () => Promise.all([activities.load(), this.layout?.reload()]);
-    if (this.project.isOpen) activities.activityDetails(id, { onfail: showOnPage, onsaved });
+    if (this.project.isOpen) await activities.activityDetails(id, { onfail: showOnPage, onsaved });
   }
 
   /** `object` is what the menu was opened on: a grid's row, or an entry of a timeline. */

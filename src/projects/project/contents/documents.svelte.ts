@@ -1,5 +1,5 @@
 import type { ShortCutEntry } from '../../../common/links/documents';
-import { NewestAnswer } from '../../../common/answers/newestAnswer.svelte';
+import { NewestAnswer, type Key } from '../../../common/answers/newestAnswer.svelte';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
 import { layout } from '../../../core/layout.svelte';
@@ -33,7 +33,8 @@ export class Documents {
 
   showUploadDocument(): void {
     const id = this.project.IdProject;
-    new MultiUploadController({ table: e_Table.TableProject, id, onFinished: () => this.load() }).open();
+    const onFinished = (_: boolean, document: Key) => this.list.loadAfterSave(document);
+    new MultiUploadController({ table: e_Table.TableProject, id, onFinished }).open();
   }
 
   async #ask(signal: AbortSignal): Promise<ShortCutEntry[] | null> {

@@ -1,5 +1,5 @@
 import type { Component } from 'svelte';
-import { textOrRethrow } from '../../../core/server/failures';
+import { textOrRethrow, type Reason } from '../../../core/server/failures';
 import { layout } from '../../../core/layout.svelte';
 
 /** What a tab's module exports. `Owner` is the open project or the open job. */
@@ -36,7 +36,7 @@ export class Tab<Owner> {
   /** Missing until it is first shown. */
   loaded = $state.raw<Omit<TabModule<Owner, object>, 'create'> & { content: { load?(): unknown } }>();
   /** Why its code could not be loaded. */
-  errorHandling = $state('');
+  errorHandling = $state.raw<Reason>('');
 
   constructor(
     readonly entry: TabEntry<Owner>,
