@@ -49,13 +49,6 @@ export const titleOfRoute = {
 
 export const pathOfSession = (kind: Kind, id: JobId): string => router.pathOf(kind.session, id);
 
-/** What the screen on which a job is chosen can tell its session, whose location holds only an id. */
-export interface LeadsToSession {
-  captionOf(location: string): string | null | undefined;
-  /** The codes that were scanned for the session. */
-  takeCodes(): readonly string[];
-}
-
 /** In a browser these screens have no entry in the menu, so anybody may come by a link. */
 export function checkRightToLoad(): void {
   if (App.GlobalWebSettings?.AllowLoadUnload) return;

@@ -32,8 +32,7 @@ export function store(key: string, value: string | number | boolean | null): voi
 }
 
 class Session extends AbortController {
-  /** For `steps.ts`. */
-  readonly steps = new Map<string, Promise<unknown>>();
+  readonly objects = new Map<new () => unknown, unknown>();
 }
 
 let endedSessions = 0;
@@ -49,7 +48,12 @@ export function sessionSignal(): AbortSignal {
   return session.signal;
 }
 
-export const sessionSteps = () => session.steps;
+/** The one object of this class that the present session has, for what several screens share and the next user must not get. */
+export function ofSession<Shared>(Class: new () => Shared): Shared {
+  const object = (session.objects.get(Class) as Shared | undefined) ?? new Class();
+  session.objects.set(Class, object);
+  return object;
+}
 
 /** Whoever signs in after a log-out on purpose begins anew. */
 export const userNow = () =>

@@ -3,13 +3,15 @@
  * it is entered again, still gets the records from before.
  */
 import { LoggedOut } from '../server/transport';
-import { sessionSteps } from './loginData';
+import { ofSession } from './loginData';
 
 /** What several screens change and show. */
 type Subject = 'clocking' | 'loading';
 
+class Steps extends Map<Subject, Promise<unknown>> {}
+
 export function noteStep<Answer>(subject: Subject, step: Promise<Answer>): Promise<Answer> {
-  const steps = sessionSteps();
+  const steps = ofSession(Steps);
   const all = Promise.allSettled([steps.get(subject), step]).then(() => step);
   steps.set(subject, all);
   const end = () => steps.get(subject) === all && steps.delete(subject);
@@ -18,7 +20,8 @@ export function noteStep<Answer>(subject: Subject, step: Promise<Answer>): Promi
 }
 
 /** Ends with the last of them. Nothing where the server has answered all. */
-export const stepsUnderWay = (subject: Subject): Promise<unknown> | undefined => sessionSteps().get(subject);
+export const stepsUnderWay = (subject: Subject): Promise<unknown> | undefined =>
+  ofSession(Steps).get(subject);
 
 /**
  * For a screen that is entered: loads it again once the steps are answered that are under way now, or were so `earlier`,

@@ -3,26 +3,17 @@ import { textOrRethrow, type Reason } from '../../core/server/failures';
 import { getData, getDataWait } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { startScan } from '../camera';
-import {
-  checkRightToLoad,
-  kindOf,
-  kinds,
-  pathOfSession,
-  titleOfRoute,
-  type Kind,
-  type LeadsToSession,
-} from '../kinds';
+import { Choice } from '../choice';
+import { checkRightToLoad, kindOf, kinds, pathOfSession, titleOfRoute, type Kind } from '../kinds';
 import { lookUp, lookupLabels } from '../lookup';
-import { tellLost } from '../queue.svelte';
 import type { LoadSelectEntry } from '../records';
 
 export { default as view } from './PickList.svelte';
 
 /** The jobs or projects that one visit offers. */
 class Candidates {
+  readonly choice = Choice.current;
   searchText = $state('');
-  /** What is scanned as soon as a job is tapped, before its session has begun to load. */
-  codes: string[] = [];
   errorMessage = $state.raw<Reason>('');
   readonly list;
 
@@ -65,7 +56,7 @@ class Candidates {
   }
 }
 
-export class Controller implements Screen<Candidates>, LeadsToSession {
+export class Controller implements Screen<Candidates> {
   candidates = $state.raw<Candidates>();
   readonly whenFailed = titleOfRoute;
 
@@ -82,19 +73,12 @@ export class Controller implements Screen<Candidates>, LeadsToSession {
 
   enter(_visit: Visit, candidates: Candidates): void {
     this.candidates = candidates;
+    const { choice, kind, list } = candidates;
+    choice.captionOf = (location) =>
+      list.answer?.find(({ Id }) => pathOfSession(kind, Id) === location)?.Caption;
   }
 
-  /** Those that no session has taken, such as when the login came first. */
   leave(): void {
-    tellLost(this.takeCodes());
-  }
-
-  takeCodes(): readonly string[] {
-    return this.candidates?.codes.splice(0) ?? [];
-  }
-
-  captionOf(location: string): string | null | undefined {
-    const { kind, list } = this.candidates ?? {};
-    return kind && list?.answer?.find(({ Id }) => pathOfSession(kind, Id) === location)?.Caption;
+    this.candidates?.choice.end();
   }
 }

@@ -3,7 +3,8 @@ import { getData } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { keptOverLogin } from '../../core/session/interruption.svelte';
 import { readTypedCodes } from '../../ui';
-import { checkRightToLoad, kindOf, kinds, titleOfRoute, type LeadsToSession } from '../kinds';
+import { Choice } from '../choice';
+import { checkRightToLoad, kindOf, kinds, titleOfRoute } from '../kinds';
 import type { Admission, LoadSelectEntry } from '../records';
 import { Entrance, type Opened } from './entrance.svelte';
 
@@ -32,10 +33,9 @@ export class Controller implements Screen<Loaded> {
     checkRightToLoad();
     const { job_id: idJob = '', project_id: idProject = '' } = params;
     const entrance = new Entrance(kindOf(route), idJob || idProject);
-    // The screen on which the job was chosen still shows, and the user may already be scanning.
-    const before = router.current?.controller as (Screen & Partial<LeadsToSession>) | undefined;
-    entrance.caption = before?.captionOf?.(router.location) ?? undefined;
-    entrance.earlyCodes = before?.takeCodes?.() ?? [];
+    const choice = Choice.current;
+    entrance.caption = choice.captionOf(router.location) ?? undefined;
+    entrance.earlyCodes = choice.takeCodes();
     signal.addEventListener('abort', readTypedCodes({ onscan: (code) => entrance.scan(code) }));
     try {
       return { entrance, opened: await this.#ask(entrance, signal) };

@@ -6,11 +6,12 @@ import { textOrRethrow } from '../../core/server/failures';
 import { getData } from '../../core/server/requests';
 import { router, type Screen, type Visit } from '../../core/routing/router.svelte';
 import { texts } from '../../core/language/texts';
-import { checkRightToLoad, kinds, pathOfSession, type Kind, type LeadsToSession } from '../kinds';
+import { Choice } from '../choice';
+import { checkRightToLoad, kinds, pathOfSession, type Kind } from '../kinds';
 import { labels as shared } from '../labels';
 import { lookUp, lookupLabels } from '../lookup';
 import { errorNotice, Question } from '../question';
-import { namesOf, Queue, tellLost } from '../queue.svelte';
+import { namesOf, Queue } from '../queue.svelte';
 import type { GuiMessage, LoadDashboardEntry } from '../records';
 
 export { default as view } from './Start.svelte';
@@ -24,14 +25,13 @@ const choices = { load: 1, unload: 2, cancel: 3 };
 
 /** The codes of one visit: a project's opens its unload, a job's asks what to do with it. */
 class StartScans extends Opening {
+  readonly choice = Choice.current;
   readonly queue = new Queue<{ name: string }>(({ name }) => this.#lookUp(name));
   question = $state.raw<Question>();
-  /** The codes that are meant for the session that has been chosen. */
-  following: readonly string[] = [];
 
   scan(name: string): void {
     if (this.isOpen) this.queue.add({ name });
-    else this.following = [...this.following, name];
+    else this.choice.scan(name);
   }
 
   open(kind: Kind, id: number): void {
@@ -89,12 +89,12 @@ class StartScans extends Opening {
 
   /** What was scanned behind its code is meant for the session. */
   #openScanned(kind: Kind, id: number): void {
-    this.following = namesOf(this.queue.takeAll());
+    this.choice.scan(...namesOf(this.queue.takeAll()));
     this.open(kind, id);
   }
 }
 
-export class Controller implements Screen, LeadsToSession {
+export class Controller implements Screen {
   readonly list = new NewestAnswer((signal) =>
     getData<LoadDashboardEntry[] | null>('Load/Dashboard', {}, signal),
   );
@@ -116,23 +116,16 @@ export class Controller implements Screen, LeadsToSession {
 
   enter(): void {
     this.scans = new StartScans();
+    this.scans.choice.captionOf = (location) => {
+      const leadsThere = (IdJob: number) =>
+        [kinds.loadJob, kinds.unloadJob].some((kind) => pathOfSession(kind, IdJob) === location);
+      return this.list.answer?.find(({ IdJob }) => leadsThere(IdJob))?.Caption;
+    };
   }
 
   leave(): void {
     this.scans.close();
-    tellLost(this.scans.following);
-  }
-
-  captionOf(location: string): string | null | undefined {
-    const leadsThere = (IdJob: number) =>
-      [kinds.loadJob, kinds.unloadJob].some((kind) => pathOfSession(kind, IdJob) === location);
-    return this.list.answer?.find(({ IdJob }) => leadsThere(IdJob))?.Caption;
-  }
-
-  takeCodes(): readonly string[] {
-    const { following } = this.scans;
-    this.scans.following = [];
-    return following;
+    this.scans.choice.end();
   }
 
   openLoad({ Action, IdJob }: LoadDashboardEntry): void {
