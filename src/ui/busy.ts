@@ -1,5 +1,5 @@
 /** What comes by itself, such as a question of the server's, takes nothing from a user who is entering something. */
-import { panes } from './panes/panes.svelte';
+import { isCovered } from '../core/routing/closeRequests';
 
 /** The field that has been typed into, until its text is taken or the user leaves it. */
 const typed = new WeakSet<EventTarget>();
@@ -21,11 +21,11 @@ export const hasUnsavedForm = () => document.querySelector('form[data-unsaved]')
 const pause = 700;
 
 /**
- * Settles at once, or when for a moment no pane has been open, no text half typed, and `isHeld` has given false. Whatever
+ * Settles at once, or when for a moment no pane or menu has been open, no text half typed, and `isHeld` has given false. Whatever
  * opens without a tap of the user's waits for this.
  */
 export async function whenFree(isHeld = () => false): Promise<void> {
-  const isBusy = () => panes.top !== undefined || isTyping() || isHeld();
+  const isBusy = () => isCovered() || isTyping() || isHeld();
   if (!isBusy()) return;
   // Looks twice, since the user may just be on the way from one field to the next.
   for (let looks = 0; looks < 2; looks = isBusy() ? 0 : looks + 1) {

@@ -2,7 +2,7 @@ import { mount, unmount } from 'svelte';
 import type { Key } from '../common/answers/newestAnswer.svelte';
 import { getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
-import { AccTErr, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
+import { AccTErr, isSessionOver, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
 import { sessionSignal, userNow } from '../core/session/loginData';
 import { referToLoginExpiredToken } from '../core/session/session';
 import { texts } from '../core/language/texts';
@@ -256,8 +256,8 @@ export class MultiUploadController {
  * of which the phone doesn't say why it failed.
  */
 function concernsFileAlone(failure: unknown): boolean {
-  if (!(failure instanceof RequestFailure)) return false;
-  return failure.answer !== undefined || [413, 415].includes(failure.status) || !failure.statusText;
+  if (!(failure instanceof RequestFailure) || isSessionOver(failure)) return false;
+  return failure.status > 0 || !failure.statusText;
 }
 
 let lastTurn: Promise<unknown> = Promise.resolve();

@@ -24,6 +24,9 @@ export function onCloseRequest(close: () => void): () => void {
   return () => void closers.splice(closers.indexOf(entry), 1);
 }
 
+/** Whether a pane, a menu or the like lies open over the screen. */
+export const isCovered = () => closers.length > 0;
+
 /** Also called when the screen has got a new entry while something lies open over it. */
 export function addEntries(count = closers.length): void {
   for (let above = placeNow().above + 1; above <= count; above++) {
