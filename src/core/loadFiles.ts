@@ -20,7 +20,7 @@ export async function loadFiles<Module>(
   await Promise.all(names.map((name) => arrivalOf(new URL(name, importer).href)));
   return importModule().catch((error: unknown) => {
     reportError(error);
-    throw new RequestFailure(200, 'parsererror');
+    throw new RequestFailure(0, 'parsererror');
   });
 }
 

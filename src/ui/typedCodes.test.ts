@@ -52,6 +52,7 @@ test.each<[string, number, (string | number)[], string]>([
 
 test.each([
   ['hours', 130, '0↵', '15250'],
+  ['hours', 40, '45↵', '152545'],
   ['hours', 110, '.75↵', '1525.75'],
   ['name', 90, ' change↵', 'Oil change'],
   ['button', 100, '↵', ''],
@@ -76,7 +77,10 @@ test('a code goes on where the focus has gone by itself, also with another reade
 test('where nobody waits for a code, its Enter presses nothing, and a hand still does', () => {
   stop();
   stop = readTypedCodes({});
+  find('button').focus();
   expect(type('button', 30, '0012345678↵')).toBe(false);
+  // A second Enter finds nothing to press.
+  expect(document.activeElement).toBe(document.body);
   expect(type('button', 30, 300, '↵')).toBe(true);
   expect(type('list', 120, 'wa')).toBe(true);
 });

@@ -46,6 +46,14 @@ export function readTypedCodes(reader: CodeReader): () => void {
   return () => void readers.splice(readers.indexOf(reader), 1);
 }
 
+const isTextInput = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.matches(textInputs);
+
+function moveFocus(field: HTMLElement | undefined): void {
+  if (field) field.focus({ preventScroll: true });
+  else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}
+
 function catchKey(event: KeyboardEvent): void {
   const reader = readers.at(-1);
   if (!reader || event.isComposing || (panes.top && !reader.listensUnderPane?.())) return;
@@ -61,12 +69,15 @@ function catchKey(event: KeyboardEvent): void {
   if (code === undefined) return;
   event.preventDefault();
   event.stopPropagation();
-  if (code) reader.onscan?.(code);
+  if (!code) return;
+  // Some devices send a second Enter.
+  if (!isTextInput(target)) moveFocus(reader.field);
+  reader.onscan?.(code);
 }
 
 /** An empty text if the sign is kept from where it is typed. */
 function addSign({ key, target, timeStamp }: KeyboardEvent, { onscan }: CodeReader): '' | undefined {
-  const input = target instanceof HTMLInputElement && target.matches(textInputs) ? target : undefined;
+  const input = isTextInput(target) ? target : undefined;
   // By itself, a space presses the button that has the focus.
   if (!input && !run && key === ' ') return undefined;
   const textBefore = fieldAt(input) ? undefined : input?.value;
@@ -94,7 +105,9 @@ function endCode(target: EventTarget | null): string | undefined {
 
 function isOfDevice({ signs, place, textBefore, beganAt, endedAt }: Run): boolean {
   if (signs.length < 2) return false;
-  if (textBefore === undefined || endedAt - beganAt <= signs.length * timeForSign) return true;
+  if (textBefore === undefined) return true;
+  // So short a text is a hand's amount, however fast it was typed.
+  if (signs.length > 3 && endedAt - beganAt <= signs.length * timeForSign) return true;
   const { inputMode, value } = place as HTMLInputElement;
   return /numeric|decimal/.test(inputMode) && !amount.test(value);
 }

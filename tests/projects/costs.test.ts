@@ -57,6 +57,21 @@ test('a fixed cost is entered against all odds, and the plan counts it', async (
   await eventually(() => total(page)).toBeCloseTo(before + 100);
 });
 
+test('a wrong number is marked without pushing away the button that is being pressed', async () => {
+  const page = await openPage(job);
+  await openTab(page, 'Job Costs');
+  await button(page, 'Add').click();
+  await field(page, 'Cost').fill('4o');
+  const place = await button(form(page), 'Cancel').boundingBox();
+  if (!place) throw new Error('There is no button.');
+  await page.mouse.move(place.x + place.width / 2, place.y + 3);
+  await page.mouse.down();
+  // Long enough for the page to be drawn anew.
+  await page.waitForTimeout(100);
+  await page.mouse.up();
+  await form(page).waitFor(isGone);
+});
+
 test('a retired type is kept, and a locked cost shows in the culture without form data', async () => {
   const page = await openPage(`/V6.4${job}`, { user: 'jonas', size: 'small' });
   await button(page, 'Jobkosten').tap();

@@ -129,11 +129,12 @@ test.each(['/V6.2/#/tcalogin', '/V6.5/terminal.html', '/terminal.html'])(
     await page.getByLabel('Password').fill('2468');
     await page.keyboard.press('Enter');
     // The button of their arrival has kept the focus.
-    await page.getByRole('button', { name: /^(Departure|CheckOut)/ }).focus();
-    await page.keyboard.type('0012345678\n');
+    const departure = page.getByRole('button', { name: /^(Departure|CheckOut)/ });
+    await departure.focus();
+    await page.keyboard.type('0012345678\n\n');
     await page.waitForFunction(isAtRest);
     expect(clocked).toEqual([]);
-    await page.keyboard.press('Enter');
+    await departure.press('Enter');
     await expect.poll(() => clocked.join()).toMatch(/^TimeCard.CloseWorkTime/);
   },
 );

@@ -258,10 +258,10 @@ class Router {
     try {
       module = await files;
     } catch (failure) {
-      const status = failure instanceof RequestFailure ? failure.status : undefined;
+      const { status, statusText } = failure instanceof RequestFailure ? failure : {};
       if (status === undefined) reportError(failure);
-      // A line comes back. A file that a new version has replaced does not.
-      return this.#show({ ...visit, failure, needsReload: status !== 0 });
+      // A line comes back. A file that a new version has replaced, or one that is broken, does not.
+      return this.#show({ ...visit, failure, needsReload: status !== 0 || statusText !== 'error' });
     }
     if (visit.signal.aborted) return;
     const controller = this.#controllerOf(visit.route, module);
