@@ -38,7 +38,7 @@ function arrivalOf(address: string): Promise<unknown> {
 async function fetchScript(address: string): Promise<void> {
   const answer = await fetch(address).catch(() => undefined);
   if (!answer?.ok) throw new RequestFailure(answer?.status ?? 0, 'error');
-  await answer.arrayBuffer();
+  await answer.blob();
 }
 
 function addStyles(address: string): Promise<void> {
