@@ -2,7 +2,13 @@ import { mount, unmount } from 'svelte';
 import type { Key } from '../common/answers/newestAnswer.svelte';
 import { getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
-import { AccTErr, isSessionOver, RequestFailure, uploadDeviceFile, uploadFile } from '../core/server/requests';
+import {
+  AccTErr,
+  isSessionOver,
+  RequestFailure,
+  uploadDeviceFile,
+  uploadFile,
+} from '../core/server/requests';
 import { sessionSignal, userNow } from '../core/session/loginData';
 import { referToLoginExpiredToken } from '../core/session/session';
 import { texts } from '../core/language/texts';
