@@ -7,7 +7,10 @@ import { ResourceStateDialog } from './resourceState/dialog.svelte';
 
 export type EntryDialog = ActivityDialog | AllocationDialog | ResourceStateDialog;
 
-/** Opens the details of an entry of the user's days, by its table id. Other kinds have no dialog. `reload` gets the entry's key, so that the lists can mark it. */
+/**
+ * Opens the details of an entry of the user's days, by its table id. Other kinds have no dialog. `reload` gets the
+ * entry's key, so that the lists can mark it.
+ */
 export function openEntryDialog(
   kind: number,
   id: number,

@@ -23,7 +23,10 @@ export class Choice {
     return this.#codes.splice(0);
   }
 
-  /** The screen of the choice is left. Codes that nobody has taken were scanned in vain, such as when the login came first. */
+  /**
+   * The screen of the choice is left. Codes that nobody has taken were scanned in vain, such as when the login came
+   * first.
+   */
   end(): void {
     this.captionOf = () => undefined;
     tellLost(this.takeCodes());

@@ -21,8 +21,8 @@ export const hasUnsavedForm = () => document.querySelector('form[data-unsaved]')
 const pause = 700;
 
 /**
- * Settles at once, or when for a moment no pane or menu has been open, no text half typed, and `isHeld` has given false. Whatever
- * opens without a tap of the user's waits for this.
+ * Settles at once, or when for a moment no pane or menu has been open, no text half typed, and `isHeld` has given false.
+ * Whatever opens without a tap of the user's waits for this.
  */
 export async function whenFree(isHeld = () => false): Promise<void> {
   const isBusy = () => isCovered() || isTyping() || isHeld();

@@ -51,9 +51,9 @@ async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
  * Whether the phone app has the page of its server's version open. The newest one goes on with a server that has been
  * updated since, until the next login.
  */
-function isOnPageOf(server: GlobalServerWebSettings | null): boolean {
+function isOnPageOf(server: GlobalServerWebSettings): boolean {
   const isSettled = !App.isMobileApp || App.readLocal('serverApiVersion') === newestVersion;
-  if (isSettled || !server?.WebApiVersion) return true;
+  if (isSettled || !server.WebApiVersion) return true;
   const page = openPageOfVersion(String(server.WebApiVersion));
   if (page === 'update') router.replace('/versioncontrol/updateApp');
   return page === 'this';

@@ -48,7 +48,10 @@ export function sessionSignal(): AbortSignal {
   return session.signal;
 }
 
-/** The one object of this class that the present session has, for what several screens share and the next user must not get. */
+/**
+ * The one object of this class that the present session has, for what several screens share and the next user must not
+ * get.
+ */
 export function ofSession<Shared>(Class: new () => Shared): Shared {
   const object = (session.objects.get(Class) as Shared | undefined) ?? new Class();
   session.objects.set(Class, object);

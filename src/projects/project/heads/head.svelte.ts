@@ -29,7 +29,10 @@ interface Stored {
   Contact: ContactDetails | null | undefined;
 }
 
-/** Not every server sends the id of the stored status. Without one it is looked up by its caption among the offered ones. */
+/**
+ * Not every server sends the id of the stored status. Without one it is looked up by its caption among the offered
+ * ones.
+ */
 function stateOf({ states, stateCaption, stateId }: Stored): number | null {
   return stateId ?? states?.filter(({ Caption }) => Caption === stateCaption).at(-1)?.Id ?? null;
 }
