@@ -44,6 +44,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'common/links/links.',
       'core/loadFiles.',
       'common/answers/newestAnswer.',
+      'common/entryKey.',
       'common/opening.',
       'common/time/dates.',
       'common/values.',
@@ -78,6 +79,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
     test: within(
       'addresses/actionButtons.',
       'addresses/address.',
+      'addresses/crmLabels.',
       'addresses/partyIds.',
       'addresses/picker.',
       'addresses/AddressInputs.',
