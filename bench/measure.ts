@@ -55,14 +55,13 @@ export async function timeAfterClick(button: Locator, selector: string): Promise
 
 /** Kilobytes of the client's scripts that were asked for before this time, compressed. */
 export async function scriptsUntil(page: Page, time: number): Promise<number> {
-  const loaded = await page.evaluate(() =>
-    performance.getEntriesByType('resource').map(({ name, startTime }) => ({ name, startTime })),
-  );
+  const asked = await page.evaluate((time) => {
+    const files = performance.getEntriesByType('resource').filter(({ startTime }) => startTime <= time);
+    return files.map(({ name }) => name).filter((name) => /\/assets\/.*\.js$/.test(name));
+  }, time);
   let bytes = 0;
-  for (const { name, startTime } of loaded) {
-    if (startTime > time || !/\/assets\/.*\.js$/.test(name)) continue;
-    bytes += gzipSync(await (await fetch(name)).arrayBuffer()).length;
-  }
+  // The client asks twice for most of them, the second time in the browser's cache.
+  for (const name of new Set(asked)) bytes += gzipSync(await (await fetch(name)).arrayBuffer()).length;
   return bytes / 1024;
 }
 

@@ -29,6 +29,9 @@ const isLoadedApart = within(
   'ui/timelines/',
 );
 
+/** Smaller than the request that each would cost the screens that share it. */
+const isTiny = within('activities/entries.', 'items/labels.', 'projects/changes.', 'projects/job.');
+
 /**
  * A module goes to the first group that names it or needs it; all others stay with the screens that use them. The
  * dashboard takes `start` and `agenda`, the address book `start` and `lists`: whatever joins these counts against the
@@ -69,7 +72,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
     ),
   },
   { name: 'agenda', test: within('calendar/agenda/', 'common/time/followToday.', 'dashboard/rules.') },
-  { name: 'forms', test: (id) => isWidget(id) && !isLoadedApart(id) },
+  { name: 'forms', test: (id) => isTiny(id) || (isWidget(id) && !isLoadedApart(id)) },
   { name: 'logins', test: within('login/'), minShareCount: 2 },
   // The dashboard asks for messages at every start, and seldom has one to show.
   { name: 'workflow', test: within('workflow/dialog.') },
