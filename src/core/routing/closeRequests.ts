@@ -17,11 +17,10 @@ let place = placeNow();
 
 /** From now on Back and Escape call this, until something else opens above it or the returned function ends it. */
 export function onCloseRequest(close: () => void): () => void {
-  const entry = () => close();
-  closers.push(entry);
+  closers.push(close);
   // Made right after the user's tap: browsers pass entries that a page makes by itself.
   addEntries();
-  return () => void closers.splice(closers.indexOf(entry), 1);
+  return () => void closers.splice(closers.indexOf(close), 1);
 }
 
 /** Whether a pane, a menu or the like lies open over the screen. */

@@ -107,13 +107,12 @@ type Guard = (visit: Visit) => Promise<boolean>;
 class Router {
   /** The screen that shows. It stays until the next one has its answers. */
   current = $state.raw<Current>();
-  /** The location of the next screen, while that is on its way. */
-  #destination = $state<string>();
   #routes: readonly Route[] = [];
   #guard: Guard = () => Promise.resolve(true);
   readonly #controllers = new Map<new () => Screen, { controller: Screen; isOpen: boolean }>();
-  /** These abort the visit that is loading and the visit that shows. */
-  #coming: AbortController | undefined;
+  /** The visit that is on its way: where it leads, and what gives it up. */
+  #coming = $state.raw<{ place: string; end: AbortController }>();
+  /** Ends the visit that shows. */
   #showing: AbortController | undefined;
   readonly #scrollPositions = new ScrollPositions();
   /** The location of what shows, which stays while the next screen loads. */
@@ -130,12 +129,12 @@ class Router {
   }
 
   get isLoading(): boolean {
-    return this.#destination !== undefined;
+    return this.#coming !== undefined;
   }
 
   /** Whether somebody has followed this link, whose screen is on its way. */
   isFollowing(href: string): boolean {
-    return href === `#${this.#destination}`;
+    return href === `#${this.#coming?.place}`;
   }
 
   get location(): string {
@@ -172,7 +171,7 @@ class Router {
    * would replace the choice. So the choice is then a visit of its own, which overtakes that one, and this gives true.
    */
   overtake(path: string): boolean {
-    if (!this.isLoading || !this.#coming) return false;
+    if (!this.isLoading) return false;
     this.go(path);
     return true;
   }
@@ -219,12 +218,11 @@ class Router {
     const match = matchRoute(this.#routes, this.location);
     if (!match) return;
     // Somebody who has gone on in the meantime must not be taken back by a late answer.
-    this.#coming?.abort();
-    const coming = (this.#coming = new AbortController());
-    const visit = { ...match, signal: coming.signal };
+    this.#coming?.end.abort();
+    const coming = (this.#coming = { place: this.location, end: new AbortController() });
+    const visit = { ...match, signal: coming.end.signal };
     const isOvertaken = () => visit.signal.aborted;
     const { route } = visit;
-    this.#destination = this.location;
     try {
       if ('forward' in route) {
         if (!(await this.#mayEnter(visit))) return;
@@ -245,7 +243,11 @@ class Router {
       if (!(failure instanceof RequestFailure)) throw failure;
       await this.#show({ ...visit, failure });
     } finally {
-      if (!this.#coming || this.#coming === coming) this.#destination = undefined;
+      // It was not entered: the guard has led elsewhere, or the session has ended.
+      if (this.#coming === coming) {
+        coming.end.abort();
+        this.#coming = undefined;
+      }
     }
   }
 
@@ -298,7 +300,7 @@ class Router {
     this.#scrollPositions.keep();
     pageMessage.leaveBehind();
     this.#leave();
-    [this.#showing, this.#coming] = [this.#coming, undefined];
+    [this.#showing, this.#coming] = [this.#coming?.end, undefined];
     this.current = next;
     this.#place = this.location;
     try {

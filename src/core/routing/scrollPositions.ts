@@ -1,5 +1,8 @@
 import { App } from '../app.svelte';
 
+/** So many frames may a screen take to draw its last answer. */
+const framesToDraw = 12;
+
 /** The number of the browser's history entry that shows. Until the router has entered the first screen, there is none. */
 export const historyEntry = (): number | undefined => (history.state as { entry?: number } | null)?.entry;
 
@@ -7,7 +10,6 @@ export const historyEntry = (): number | undefined => (history.state as { entry?
 export class ScrollPositions {
   readonly #positions = new Map<number, number>();
   #entry: number | undefined;
-  #newest = 0;
   #wasScrolled = false;
 
   /** Before an entry is left. Asking makes the browser lay out the page, which the first screen can do without. */
@@ -20,8 +22,7 @@ export class ScrollPositions {
   /** The history's current entry is the one that shows from now on. */
   markEntry(): void {
     const entry = historyEntry();
-    // The numbers come from the clock, so that they differ from those of entries made before a reload.
-    this.#entry = entry ?? (this.#newest = Math.max(Date.now(), this.#newest + 1));
+    this.#entry = entry ?? Math.random();
     if (!entry) history.replaceState({ ...history.state, entry: this.#entry }, '');
   }
 
@@ -54,6 +55,6 @@ export class ScrollPositions {
         if (!hold.signal.aborted) scroll(App.currentOpenConnections > 0 ? frames : frames - 1);
       });
     };
-    scroll(12);
+    scroll(framesToDraw);
   }
 }

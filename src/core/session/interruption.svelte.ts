@@ -45,8 +45,10 @@ export function keptOverLogin<Controller extends object>(
  * the session ends the screen goes too, but what is open waits for the login.
  */
 export function closeWithScreen(dialog: () => { close(): void } | undefined): void {
+  // Reading the same dialog once more must not close it.
+  const current = $derived(dialog());
   $effect(() => {
-    const shown = dialog();
+    const shown = current;
     return () => {
       if (getAccessToken()) shown?.close();
     };

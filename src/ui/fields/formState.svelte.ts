@@ -40,8 +40,8 @@ export class FormState {
   }
 
   /** As `send`, whatever the fields hold. */
-  async sendDelete(steps: Steps, options?: SendOptions): Promise<boolean> {
-    return this.#isFree && this.#run('delete', steps, options);
+  async sendDelete(steps: Steps): Promise<boolean> {
+    return this.#isFree && this.#run('delete', steps);
   }
 
   get #isFree(): boolean {

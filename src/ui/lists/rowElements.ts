@@ -31,12 +31,10 @@ export function takeRowKey(
 export const openerIn = (row: Element | null): HTMLElement | null | undefined =>
   row?.querySelector<HTMLElement>('a, button');
 
-/** The box around an element that scrolls it at present, be it a pane or the window. */
+/** What scrolls an element: the window, or a box around it. One that only scrolls sideways is `overflow: auto hidden`. */
 export function scrollerOf(element: HTMLElement): HTMLElement | Window {
   for (let box = element.parentElement; box && box !== document.body; box = box.parentElement) {
-    // A box that scrolls only sideways says `auto` for both directions, but it grows with its content.
-    if (/auto|scroll/.test(getComputedStyle(box).overflowY) && box.scrollHeight > box.clientHeight)
-      return box;
+    if (/auto|scroll/.test(getComputedStyle(box).overflowY)) return box;
   }
   return window;
 }

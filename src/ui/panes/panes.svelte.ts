@@ -13,14 +13,9 @@ export class OpenPane {
 /** The open panes, the topmost last. */
 class Panes {
   #open = $state.raw<OpenPane[]>([]);
-  #held: HTMLElement[] = [];
 
   get top(): OpenPane | undefined {
     return this.#open.at(-1);
-  }
-
-  closeTop(): void {
-    this.top?.close();
   }
 
   add(pane: OpenPane): void {
@@ -41,13 +36,12 @@ class Panes {
    * the title bar stays in reach, because its back button closes the pane.
    */
   holdFocus(): void {
-    // Only what was made inert here is released: a closed side menu is inert for a reason of its own.
-    for (const element of this.#held) element.inert = false;
-    const below = this.#open.slice(0, -1).map(({ element }) => element);
-    if (this.top)
-      below.push(...document.querySelectorAll<HTMLElement>(layout.isSmall ? 'main' : 'main, header, nav'));
-    this.#held = below.filter((element) => !element.inert && !this.top?.element.contains(element));
-    for (const element of this.#held) element.inert = true;
+    const { top } = this;
+    for (const { element } of this.#open) element.inert = element !== top?.element;
+    for (const part of document.querySelectorAll<HTMLElement>('main, header, nav')) {
+      const staysInReach = top?.element.contains(part) || (layout.isSmall && !part.matches('main'));
+      part.inert = top !== undefined && !staysInReach;
+    }
 
     const page = document.documentElement;
     const { style } = page;

@@ -57,7 +57,7 @@ test('Escape and the back button close the topmost pane, and the focus goes back
   expect(document.activeElement).toBe(input);
   expect(input?.closest('[inert]')).toBeNull();
 
-  panes.closeTop();
+  panes.top?.close();
   flushSync();
   expect(panes.top).toBeUndefined();
   expect(main.inert).toBe(false);
@@ -88,7 +88,7 @@ test('the back button closes one pane at a time, and then leaves the screen', as
   openPane('Address');
   await topAfterBack('Activity');
   openPane('Job');
-  panes.closeTop();
+  panes.top?.close();
   await topAfterBack();
   expect(location.hash).toBe('#screen');
   history.back();
