@@ -32,6 +32,14 @@ test.each(Object.keys(sizes) as (keyof typeof sizes)[])(
   },
 );
 
+test('Back leaves the catalogue of a phone at once, which has nothing behind it to come back to', async () => {
+  const page = await openPage('/#/projects', { size: 'small' });
+  await visit(page, '/items');
+  await page.getByRole('searchbox').waitFor();
+  await page.goBack();
+  await expect.poll(() => hashOf(page)).toBe('#/projects');
+});
+
 test.each([
   ['closed by its button', (page: Page) => press(page, 'Cancel')],
   ['closed by Escape', (page: Page) => page.keyboard.press('Escape')],

@@ -1,17 +1,19 @@
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { enter, field, press } from './support/find';
+import { enter, field, press, tab } from './support/find';
 import { openPage } from './support/page';
 import { holdBack } from './support/requests';
 
 test.each([
   { path: 'activity', size: 'large' },
   { path: 'activity', size: 'small' },
+  { path: 'address/1001', size: 'large' },
   { path: 'dashboard', size: 'small' },
 ] as const)('a row that was saved comes into view and is marked for a moment: %o', async ({ path, size }) => {
   const page = await openPage(`/#/${path}`, { size, server: { delay: 100 } });
   const row = page.locator('.justSaved').first();
-  if (path === 'activity') {
+  if (path === 'address/1001') await tab(page, 'Activities').click();
+  if (path !== 'dashboard') {
     await press(page, 'Add');
     await enter(page, 'End Date', day(60).slice(0, 10));
     await enter(page, 'Start Date', day(60).slice(0, 10));

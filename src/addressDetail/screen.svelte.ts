@@ -1,8 +1,10 @@
 import { ActivityDialog } from '../activities';
 import type { AddressDetails, LeadDetails } from '../addresses';
 import type { Key } from '../common/answers/newestAnswer.svelte';
+import { entryKey } from '../common/entryKey';
 import { commonLabels } from '../common/labels';
 import { pathSegment } from '../common/links/pathSegment';
+import { e_Table } from '../core/enumerations';
 import { getData } from '../core/server/requests';
 import type { Screen, Visit } from '../core/routing/router.svelte';
 import { keptOverLogin } from '../core/session/interruption.svelte';
@@ -65,7 +67,7 @@ export class Controller implements Screen<Subject | null>, ActivityOpener {
       showleads: this.party?.isLead,
       partyCaption: labels.LabelContact,
       // `this.party` is read when the save is done, because a login in between has begun a new visit.
-      onsaved: (Id: Key) => this.party?.reloadAfterSave(origin, Id),
+      onsaved: (Id: Key) => this.party?.reloadAfterSave(origin, entryKey({ IdT: e_Table.TableActivity, Id })),
     };
   }
 }

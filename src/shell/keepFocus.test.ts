@@ -32,6 +32,12 @@ test.for<{ when: string; focused: string[]; change: () => unknown; expected: str
     expected: 'add',
   },
   {
+    when: 'the next screen has a row in its place',
+    focused: ['open'],
+    change: () => (element('list').outerHTML = '<ul role="list"><li id="other" data-row="0"></li></ul>'),
+    expected: 'screen',
+  },
+  {
     when: 'it was given up, and something else changes',
     focused: ['open'],
     change: () => [element('open').blur(), element('pane').remove()],
@@ -39,7 +45,10 @@ test.for<{ when: string; focused: string[]; change: () => unknown; expected: str
   },
 ])('the focus goes to "$expected" when $when', async ({ focused, change, expected }) => {
   document.body.innerHTML = `
-    <main><ul id="list"><li id="row"><button id="open"></button></li></ul><button id="add"></button></main>
+    <main id="screen">
+      <ul role="list" id="list"><li id="row" data-row="0"><button id="open"></button></li></ul>
+      <button id="add"></button>
+    </main>
     <div id="pane"><button id="retry"></button></div>`;
   for (const id of focused) element(id).focus();
   change();

@@ -58,8 +58,9 @@ function restoreFocus(): void {
 function withNextRow(trail: HTMLElement[]): HTMLElement[] {
   const deleted = trail.find((element) => !element.isConnected && element.dataset['row']);
   const index = Number(deleted?.dataset['row']);
-  const around = trail.find((element) => element.isConnected);
-  const rowAt = (place: number) => around?.querySelector<HTMLElement>(`[data-row="${place}"]`);
+  // With the whole screen its list goes too, and the next screen has rows of its own.
+  const list = trail.find((element) => element.matches('[role=list], [role=table], [role=treegrid]'));
+  const rowAt = (place: number) => list?.querySelector<HTMLElement>(`[data-row="${place}"]`);
   return [rowAt(index) ?? rowAt(index - 1) ?? [], trail].flat();
 }
 

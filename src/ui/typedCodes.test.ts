@@ -16,7 +16,7 @@ beforeEach(() => {
 
 afterEach(() => stop());
 
-/** A number is a pause, `↵` the Enter key. Gives whether the last key was left to what has the focus. */
+/** A number is a pause, `↵` the Enter key, `⇥` the Tab key. Gives whether the last key was left to what has the focus. */
 function type(id: string, pace: number, ...parts: (string | number)[]): boolean {
   let isLeft = true;
   for (const part of parts) {
@@ -24,7 +24,7 @@ function type(id: string, pace: number, ...parts: (string | number)[]): boolean 
     else
       for (const sign of part) {
         now += pace;
-        const key = sign === '↵' ? 'Enter' : sign;
+        const key = { '↵': 'Enter', '⇥': 'Tab' }[sign] ?? sign;
         const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
         Object.defineProperty(event, 'timeStamp', { value: now });
         isLeft = find(id).dispatchEvent(event);
@@ -55,6 +55,7 @@ test.each([
   ['hours', 40, '45↵', '152545'],
   ['hours', 110, '.75↵', '1525.75'],
   ['name', 90, ' change↵', 'Oil change'],
+  ['name', 20, '07⇥30↵', 'Oil0730'],
   ['button', 100, '↵', ''],
 ])('what a hand types into the %s at %i ms a sign, "%s", stays there', (id, pace, text, expected) => {
   expect(type(id, pace, text)).toBe(true);

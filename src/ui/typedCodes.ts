@@ -58,6 +58,8 @@ function catchKey(event: KeyboardEvent): void {
   const reader = readers.at(-1);
   if (!reader || event.isComposing || (panes.top && !reader.listensUnderPane?.())) return;
   const { key, target, timeStamp } = event;
+  // A hand goes on to its next field.
+  if (key === 'Tab') run = undefined;
   const isShortcut = event.metaKey || (event.ctrlKey && !event.altKey);
   if (key !== 'Enter' && (key.length > 1 || isShortcut)) return;
   // There, Enter presses nothing anyway.

@@ -102,7 +102,7 @@ export class Controller implements Screen<PlannedFunctions> {
   async #reload({ IdJob }: JobDetails, rowId?: number | null): Promise<boolean> {
     const { functions } = this;
     if (functions?.job.IdJob !== IdJob) return false;
-    await functions.load();
+    await functions.load(rowId);
     if (functions.list.errorHandling || functions.signal.aborted) return false;
     if (rowId && functions.allowAllocationView && !layout.isSmall) void functions.openRow(rowId);
     return true;
