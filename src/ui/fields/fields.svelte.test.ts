@@ -114,6 +114,19 @@ test('date and time change their own part of one value', () => {
   expect(time.onchange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 2, 10, 17, 45));
 });
 
+test('the clock goes when a time is typed and ended with Enter', () => {
+  const { input, type } = show(TimeInput, new Date(2026, 2, 10, 9, 30) as Date | null);
+  const isOpen = () => document.querySelector('[aria-expanded]')?.getAttribute('aria-expanded');
+  input.focus();
+  input.click();
+  type('1745');
+  flushSync();
+  expect(isOpen()).toBe('true');
+  input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  flushSync();
+  expect(isOpen()).toBe('false');
+});
+
 test('emptying date or time to type it anew leaves the other part as it was', () => {
   culture('de-DE');
   const start = new Date(2026, 2, 10, 9, 30);
