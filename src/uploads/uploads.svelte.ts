@@ -192,11 +192,11 @@ export class MultiUploadController {
       this.#finish();
       return;
     }
-    const reasons = failures
-      .map(getAjaxErrorText)
-      .filter((text, index, all) => all.indexOf(text) === index)
-      .join(' ');
-    this.message = { kind: 'error', lines: [this.isSingle ? reasons : `${labels.failure} ${reasons}`] };
+    const reasons = new Map(failures.map(getAjaxErrorText).map((reason) => [String(reason), reason]));
+    this.message = {
+      kind: 'error',
+      lines: [...(this.isSingle ? [] : [labels.failure]), ...reasons.values()],
+    };
     if (await isAtWork(user)) this.open();
   }
 

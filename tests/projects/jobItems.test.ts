@@ -112,7 +112,7 @@ test('a group gets a free line, which is changed and deleted', async () => {
   await pane(page).getByText('Diese Gruppe gibt es schon.').waitFor();
   await field(page, 'Gruppenbezeichnung').fill('Licht & Ton?');
   await pressAndClose(page, 'Speichern');
-  await page.getByRole('row', { name: 'Licht & Ton?' }).waitFor();
+  await page.locator('.justSaved').getByRole('row', { name: 'Licht & Ton?' }).waitFor();
   expect(sent()).toEqual([{}, {}]);
 
   await button(page, 'Freie Zeile').click();

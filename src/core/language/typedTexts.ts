@@ -44,7 +44,7 @@ function numberForms(locale: string): { pattern: RegExp; decimal: string }[] {
 function unitPattern(unit: string): RegExp {
   const symbols = [...App.CurrenciesPlotter.values()].map(({ Symbol }) => Symbol);
   const names = [unit, ...symbols].filter(Boolean).map((name) => escape(simplify(name)));
-  const any = ['[$\\u00a2-\\u00a5\\u20a0-\\u20cf]', ...names].join('|');
+  const any = ['[$\\u00a2-\\u00a5\\u20a0-\\u20cf]', 'eur(?:os?)?', ...names].join('|');
   return new RegExp(`^([-+]?) ?(?:${any}) ?| ?(?:${any})$`);
 }
 
@@ -53,7 +53,9 @@ function unitPattern(unit: string): RegExp {
  * offer only one of the two marks. What was copied from a list may have its unit beside it.
  */
 export function parseNumber(text: string, unit = ''): number | undefined {
-  const typed = simplify(text).replace(unitPattern(unit), '$1');
+  const typed = simplify(text)
+    .replace(unitPattern(unit), '$1')
+    .replace(/(\d)[.,][-\u2013\u2014]{1,2}$/, '$1'); // "25,-"
   if (!/\d/.test(typed)) return undefined;
   const form = perCulture('number forms', numberForms).find(({ pattern }) => pattern.test(typed));
   if (!form) return undefined;

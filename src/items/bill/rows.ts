@@ -11,8 +11,6 @@ export interface BillRow {
   category?: string;
 }
 
-export const keyOfLine = (IdST2J: string | number): string => `line ${IdST2J}`;
-
 const isLine = (row: BillOfItemsRow): row is NonNullable<BillRow['line']> => row.IdST2J != null;
 
 /** The server's rows in their order, with a heading wherever the group changes. */
@@ -37,7 +35,7 @@ export function billRowsOf(bill: readonly BillOfItemsRow[], byId: boolean): Bill
     const category = row.Category ?? '';
     if (isLine(row)) {
       rows.push({
-        key: unique(keyOfLine(row.IdST2J)),
+        key: unique(`line ${row.IdST2J}`),
         caption: row.Caption ?? '',
         line: row,
         category: category === lastCategory ? '' : category,

@@ -9,7 +9,7 @@ export class NewGroupForm extends FormState {
   constructor(
     opening: Opening,
     readonly IdJob: number,
-    readonly onsaved: () => unknown,
+    readonly onsaved: (Caption: string) => unknown,
   ) {
     super(opening);
   }
@@ -18,6 +18,6 @@ export class NewGroupForm extends FormState {
     const { Caption } = this.input;
     if (!Caption) return;
     const path = `Items/AddGroup/${this.IdJob}?caption=${encodeURIComponent(Caption)}`;
-    if (await this.send(() => saveData(path, {}))) this.onsaved();
+    if (await this.send(() => saveData(path, {}))) this.onsaved(Caption);
   }
 }
