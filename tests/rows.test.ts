@@ -67,3 +67,24 @@ test.each(['large', 'small'] as const)(
     expect(await colorOf()).toBe(before);
   },
 );
+
+test.each(['addressbook', 'activity'])(
+  'what a search finds shows from its first row, at %s',
+  async (path) => {
+    const page = await openPage(`/#/${path}`);
+    if (path === 'activity') {
+      await press(page, 'Add');
+      await page.getByRole('dialog').getByRole('button', { name: 'Edit' }).first().click();
+    }
+    const search = page.getByRole('searchbox');
+    const firstRow = page.locator(path === 'activity' ? '[role=dialog] [data-row="0"]' : '[data-row="0"]');
+    await firstRow.waitFor();
+    await page.mouse.move(600, 500);
+    await page.mouse.wheel(0, 4000);
+    await firstRow.waitFor({ state: 'detached' });
+    const answer = page.waitForResponse(/searchtext=ag/i);
+    await search.fill('ag');
+    await answer;
+    await expect.poll(() => firstRow.boundingBox().then((box) => box?.y)).toBeGreaterThan(0);
+  },
+);

@@ -5,8 +5,7 @@ import BarcodeInfo from './BarcodeInfo.svelte';
 import { askForDetails, registerErrorHandler } from './server';
 
 registerErrorHandler();
-void askForDetails(location.search.slice(1)).then((answer) => {
-  const props = typeof answer === 'string' ? { details: {}, failure: answer } : { details: answer };
+void askForDetails(location.search.slice(1)).then((props) => {
   document.body.replaceChildren();
   mount(BarcodeInfo, { target: document.body, props });
 });

@@ -1,16 +1,28 @@
 /** All that the public page asks of the server that has sent it: without a token, and without the client's headers. */
 import { errorQuery } from '../core/errorQuery';
+import type { Reason } from '../core/server/failures';
 import { labelsIn } from './labels';
 import type { BarcodeInfoDetails, BarcodeInfoDocument } from './records';
 
 const headers = { 'Content-Type': 'application/json; charset=utf-8' };
 const timeOut = 15_000;
 
-/** Returns the answer, or a text that says why there is none. The query is passed on to the server unchanged. */
-export async function askForDetails(query: string): Promise<BarcodeInfoDetails | string> {
-  if (!query) return {};
-  const failed = (statusText: string, status: number) =>
-    `${labelsIn().connectionError} (${statusText} , code: ${status}, server: ${location.origin})`;
+interface Answer {
+  details: BarcodeInfoDetails;
+  /** Why there are none. */
+  failure?: Reason;
+}
+
+/** The query is passed on to the server unchanged. */
+export async function askForDetails(query: string): Promise<Answer> {
+  if (!query) return { details: {} };
+  const failed = (statusText: string, status: number): Answer => ({
+    details: {},
+    failure: {
+      reason: labelsIn().connectionError,
+      details: ` (${statusText} , code: ${status}, server: ${location.origin})`,
+    },
+  });
   const line = new AbortController();
   const timer = setTimeout(() => line.abort(), timeOut);
   let answer: Response | undefined;
@@ -20,7 +32,7 @@ export async function askForDetails(query: string): Promise<BarcodeInfoDetails |
       signal: line.signal,
     });
     if (!answer.ok) return failed(answer.statusText || 'error', answer.status);
-    return ((await answer.json()) as BarcodeInfoDetails | null) ?? {};
+    return { details: ((await answer.json()) as BarcodeInfoDetails | null) ?? {} };
   } catch {
     if (line.signal.aborted) return failed('timeout', 0);
     return answer ? failed('parsererror', answer.status) : failed('error', 0);

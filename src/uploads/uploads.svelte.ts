@@ -1,6 +1,6 @@
 import { mount, unmount } from 'svelte';
 import type { Key } from '../common/answers/newestAnswer.svelte';
-import { getAjaxErrorText } from '../core/server/failures';
+import { distinctReasons, getAjaxErrorText } from '../core/server/failures';
 import type { SaveResponse } from '../core/records';
 import {
   AccTErr,
@@ -192,11 +192,8 @@ export class MultiUploadController {
       this.#finish();
       return;
     }
-    const reasons = new Map(failures.map(getAjaxErrorText).map((reason) => [String(reason), reason]));
-    this.message = {
-      kind: 'error',
-      lines: [...(this.isSingle ? [] : [labels.failure]), ...reasons.values()],
-    };
+    const reasons = distinctReasons(failures.map(getAjaxErrorText));
+    this.message = { kind: 'error', lines: this.isSingle ? reasons : [labels.failure, ...reasons] };
     if (await isAtWork(user)) this.open();
   }
 

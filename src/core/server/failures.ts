@@ -94,6 +94,11 @@ export function getAjaxErrorText(failure: unknown): Reason {
   return new ErrorText(noAnswer, ` (${statusText} , code: ${status}, ${place}`);
 }
 
+/** Those of several requests, each once. */
+export const distinctReasons = (reasons: readonly Reason[]): Reason[] => [
+  ...new Map(reasons.map((reason) => [String(reason), reason])).values(),
+];
+
 /** For a `catch`: the text of a failed request. Anything else is thrown on, to the page's own handler. */
 export function textOrRethrow(failure: unknown): Reason {
   if (!(failure instanceof RequestFailure)) throw failure;

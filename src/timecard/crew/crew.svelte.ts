@@ -1,6 +1,6 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { e_Table } from '../../core/enumerations';
-import { textOrRethrow, type Reason } from '../../core/server/failures';
+import { distinctReasons, textOrRethrow, type Reason } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { getDataWait, RequestFailure } from '../../core/server/requests';
 import { noteStep, reloadAfterSteps } from '../../core/session/steps';
@@ -127,12 +127,12 @@ export class Crew extends FormState {
     // A second press must not clock the others again.
     const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
     this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
-    const text = texts.filter((line) => line !== undefined).join('\n');
-    if (text && this.isOpen) this.refusals = { kind: 'error', lines: [text] };
-    else if (text) pageMessage.show(text);
+    const lines = distinctReasons(texts.filter((text) => text !== undefined));
+    if (lines.length > 0 && this.isOpen) this.refusals = { kind: 'error', lines };
+    else if (lines.length > 0) pageMessage.show(lines.join('\n'));
     const reloaded = this.reloadTimeCardUsers2JobList();
     // After a failure the next try does not wait for it, since the line may have gone silent.
-    if (!text) await reloaded;
+    if (lines.length === 0) await reloaded;
   }
 
   #select(selection: Selection): void {
