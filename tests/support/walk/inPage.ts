@@ -15,7 +15,9 @@ export async function comeToRest(scripts: string[]): Promise<void> {
   const isAwaiting = () =>
     window.line.underWay > 0 ||
     (window.line.waiting === 0 &&
-      [...document.querySelectorAll('.isAwaited')].some((sign) => sign.checkVisibility()));
+      [...document.querySelectorAll('.isAwaited, .room[aria-busy=true]')].some((sign) =>
+        sign.checkVisibility(),
+      ));
 
   let stillFrames = 0;
   const changes = new MutationObserver(() => (stillFrames = 0));
