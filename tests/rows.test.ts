@@ -80,8 +80,12 @@ test.each(['addressbook', 'activity'])(
     const firstRow = page.locator(path === 'activity' ? '[role=dialog] [data-row="0"]' : '[data-row="0"]');
     await firstRow.waitFor();
     await page.mouse.move(600, 500);
-    await page.mouse.wheel(0, 4000);
-    await firstRow.waitFor({ state: 'detached' });
+    const scroll = async () => {
+      await page.mouse.wheel(0, 2000);
+      return firstRow.count();
+    };
+    // A pane that still slides in takes no wheel.
+    await expect.poll(scroll).toBe(0);
     const answer = page.waitForResponse(/searchtext=ag/i);
     await search.fill('ag');
     await answer;
