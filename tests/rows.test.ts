@@ -76,18 +76,16 @@ test.each(['addressbook', 'activity'])(
       await press(page, 'Add');
       await page.getByRole('dialog').getByRole('button', { name: 'Edit' }).first().click();
     }
-    const search = page.getByRole('searchbox');
-    const firstRow = page.locator(path === 'activity' ? '[role=dialog] [data-row="0"]' : '[data-row="0"]');
+    const rows = page.locator(path === 'activity' ? '[role=dialog] [data-row]' : '[data-row]');
+    const firstRow = rows.and(page.locator('[data-row="0"]'));
     await firstRow.waitFor();
-    await page.mouse.move(600, 500);
     const scroll = async () => {
-      await page.mouse.wheel(0, 2000);
+      await rows.last().evaluate((row) => row.scrollIntoView());
       return firstRow.count();
     };
-    // A pane that still slides in takes no wheel.
     await expect.poll(scroll).toBe(0);
     const answer = page.waitForResponse(/searchtext=ag/i);
-    await search.fill('ag');
+    await page.getByRole('searchbox').fill('ag');
     await answer;
     await expect.poll(() => firstRow.boundingBox().then((box) => box?.y)).toBeGreaterThan(0);
   },
