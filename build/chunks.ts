@@ -68,6 +68,7 @@ export const groups: Rolldown.CodeSplittingGroup[] = [
       'ui/lists/Table.',
       'ui/buttons/UserFilterButton.',
       'ui/fields/SearchInput.',
+      'addresses/addressBook.',
       'addresses/entries.',
     ),
   },

@@ -234,8 +234,6 @@ class Router {
       const files = route.screen();
       files.catch(() => undefined);
       if (!(await this.#mayEnter(visit))) return;
-      // The frame shows while the page's first screen loads, but its requests leave before that is drawn.
-      if (!this.current) setTimeout(() => !isOvertaken() && (this.current ??= visit));
       await this.#open(visit, files);
     } catch (failure) {
       if (isOvertaken()) return;
@@ -266,6 +264,8 @@ class Router {
       return this.#show({ ...visit, failure, needsReload: status !== 0 || statusText !== 'error' });
     }
     if (visit.signal.aborted) return;
+    // The frame shows while the page's first screen loads, but its requests leave before that is drawn.
+    if (!this.current) setTimeout(() => !visit.signal.aborted && (this.current ??= visit));
     const controller = this.#controllerOf(visit.route, module);
     let loaded: unknown;
     try {

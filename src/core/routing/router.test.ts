@@ -68,6 +68,22 @@ test('a screen shows until the next one has its answers, and is then left', asyn
   expect(steps).toEqual(['load project', 'leave home', 'enter project 5']);
 });
 
+test("the first screen's requests leave before the frame is drawn, also when its files are late", async () => {
+  let arrive: () => void = () => undefined;
+  const files = new Promise<void>((resolve) => (arrive = resolve));
+  const late = screen('late');
+  if ('screen' in late) router.add({ ...late, screen: () => files.then(late.screen) });
+  const answer = new Promise<void>(() => undefined);
+  const showingAtLoad: unknown[] = [];
+  screens = { late: { load: () => (showingAtLoad.push(showing()), answer) } };
+  router.forgetScreens();
+  router.go('/late');
+  await new Promise((done) => setTimeout(done, 10));
+  arrive();
+  await vi.waitFor(() => expect(showing()).toBe('late'));
+  expect(showingAtLoad).toEqual([undefined]);
+});
+
 test('who has gone on is not taken back by a late answer', async () => {
   let answer: (value?: unknown) => void = () => undefined;
   screens = { project: { load: () => new Promise((done) => (answer = done)) } };
