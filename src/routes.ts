@@ -1,6 +1,6 @@
 import { App } from './core/app.svelte';
 import type { Route } from './core/routing/router.svelte';
-import { compareVersions, webApiVersion, type LaterVersion } from './core/versions';
+import { hasReached, type LaterVersion } from './core/versions';
 
 /** `since` and `before` name the server versions that have the route; without them all have it. */
 type Entry = Route & { since?: LaterVersion; before?: LaterVersion };
@@ -161,8 +161,7 @@ const pages = {
 type RouteName = (typeof pages)[typeof App.pageKind][number]['name'];
 
 const isOffered = ({ since, before }: Entry) =>
-  (!since || compareVersions(since, webApiVersion) <= 0) &&
-  (!before || compareVersions(before, webApiVersion) > 0);
+  (!since || hasReached(since)) && !(before && hasReached(before));
 
 /** Where users mostly go from a screen. */
 const likelyNext: Partial<Record<RouteName, readonly (() => Promise<unknown>)[]>> = {

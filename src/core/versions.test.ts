@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest';
 import { importAt } from '../testing/setup';
-import { compareVersions } from './versions';
-
-test('versions compare part by part', () => {
-  expect(compareVersions('6.10', '6.9')).toBeGreaterThan(0);
-  expect(compareVersions('6.3', '6.7')).toBeLessThan(0);
-  expect(compareVersions('6', '6.0')).toBe(0);
-});
 
 test('a rule holds from its version on until a later one changes it', async () => {
   const rulesAt = async (version: string) => {

@@ -1,19 +1,20 @@
-import { newestVersion, type LaterVersion, type OldestVersion, type Version } from './packagedVersions';
+import {
+  newestVersion,
+  packagedVersions,
+  type LaterVersion,
+  type OldestVersion,
+  type Version,
+} from './packagedVersions';
 
 export type { LaterVersion, Version };
 
 /** The one that this page runs, named by its start page. */
 export const webApiVersion = (document.documentElement.dataset['version'] ?? newestVersion) as Version;
 
-/** Part by part, since 6.10 is newer than 6.9: below 0 when `a` is older than `b`, 0 when they are equal. */
-export function compareVersions(a: string, b: string): number {
-  const [left, right] = [a, b].map((version) => version.split('.').map(Number));
-  for (let i = 0; i < Math.max(left?.length ?? 0, right?.length ?? 0); i++) {
-    const difference = (left?.[i] ?? 0) - (right?.[i] ?? 0);
-    if (difference !== 0) return difference;
-  }
-  return 0;
-}
+const reachedVersions = packagedVersions.slice(0, packagedVersions.indexOf(webApiVersion) + 1);
+
+/** Whether the running version is this one or newer. */
+export const hasReached = (version: Version): boolean => reachedVersions.includes(version);
 
 /**
  * What a feature does in the running version: the first entry is the whole rule, each later one tells only
@@ -24,8 +25,5 @@ export function byVersion<Rules extends object>(
     [Later in LaterVersion]?: Partial<NoInfer<Rules>>;
   },
 ): Rules {
-  const entries = Object.entries(table)
-    .filter(([version]) => compareVersions(version, webApiVersion) <= 0)
-    .sort(([a], [b]) => compareVersions(a, b));
-  return Object.assign({}, ...entries.map(([, rules]) => rules)) as Rules;
+  return Object.assign({}, ...reachedVersions.map((version) => table[version])) as Rules;
 }
