@@ -64,6 +64,20 @@ test.each([
   expect(places).toEqual(['#/activity', '#/projects', '#/activity', '#/items']);
 });
 
+test('a bookmark of the screen that shows leaves its open form to the user, and to Back', async () => {
+  const page = await openPage('/#/projects');
+  await visit(page, '/activity');
+  await press(page, 'Add');
+  await textBox(page, 'Name').fill('Half of it');
+  await page.goto(page.url());
+  expect(await textBox(page, 'Name').inputValue()).toBe('Half of it');
+  await press(page, 'Cancel');
+  await dialog(page, 'New Activity').waitFor({ state: 'detached' });
+  // The first passes the bookmark's own entry.
+  for (let presses = 0; presses < 2; presses++) await page.goBack();
+  await expect.poll(() => hashOf(page)).toBe('#/projects');
+});
+
 test('a form that opened while the job below was loading takes the next Back', async () => {
   const page = await openPage('/#/project/1');
   const answer = await holdBack(page, /Jobs\/Details/);

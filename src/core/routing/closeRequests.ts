@@ -47,6 +47,8 @@ export const hashAhead = () => (replacement === undefined ? location.hash : `#${
 
 addEventListener('popstate', () => {
   const before = place;
+  // A bookmark of what already shows makes an entry that knows nothing of what lies open.
+  if (!history.state && location.hash === before.hash) history.replaceState({ above: before.above }, '');
   place = placeNow();
   if (replacement !== undefined) {
     const path = replacement;
