@@ -30,7 +30,14 @@ const isLoadedApart = within(
 );
 
 /** Smaller than the request that each would cost the screens that share it. */
-const isTiny = within('activities/entries.', 'items/labels.', 'projects/changes.', 'projects/job.');
+const isTiny = within(
+  'activities/entries.',
+  'items/labels.',
+  'projects/changes.',
+  'projects/job.',
+  'timecard/clock/EndCorrectionPane.',
+  'timecard/day/ShortButton.',
+);
 
 /**
  * A module goes to the first group that names it or needs it; all others stay with the screens that use them. The
