@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { typeQuickly } from './support/find';
+import { press, textBox, typeQuickly } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
 
 const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
@@ -161,4 +161,15 @@ test('a lead can be entered although the server offers nothing to choose from', 
   await page.route('**/Leads/GetFormData/**', (route) => route.fulfill({ status: 204 }));
   await page.evaluate(() => (location.hash = '#/lead/create'));
   await page.getByRole('button', { name: 'Save' }).waitFor();
+});
+
+test('a save leads to a wrong number also where the user has folded its section', async () => {
+  const page = await openPage('/#/lead/create');
+  await textBox(page, 'Company').fill('Sommer Events');
+  const employees = textBox(page, 'No. of employees');
+  await employees.fill('12-15');
+  await press(page, 'Advanced');
+  await expect.poll(() => employees.isVisible()).toBe(false);
+  await press(page, 'Save');
+  await page.locator('[data-serialize=Employees]:focus').waitFor();
 });

@@ -54,8 +54,18 @@ export class FormErrors {
   /** Marks the inputs that are named here, and no others. */
   mark(errorMessages: Readonly<Record<string, string>> | null | undefined): void {
     this.#messages = errorMessages ?? {};
-    if (this.takesFocus)
-      void tick().then(() => this.form?.querySelector<HTMLElement>('.input-error')?.focus());
+    if (this.takesFocus) void tick().then(() => this.#goToMarked());
+  }
+
+  /** The section around the first marked input opens, if the user has folded it. */
+  async #goToMarked(): Promise<void> {
+    const input = this.form?.querySelector<HTMLElement>('.input-error');
+    const folded = input?.closest('[hidden]');
+    if (folded) {
+      document.querySelector<HTMLElement>(`[aria-controls="${folded.id}"]`)?.click();
+      await tick();
+    }
+    input?.focus();
   }
 
   /** Takes back what the last save had to say. */
