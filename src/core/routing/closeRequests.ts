@@ -28,6 +28,8 @@ export const isCovered = () => closers.length > 0;
 
 /** Also called when the screen has got a new entry while something lies open over it. */
 export function addEntries(count = closers.length): void {
+  // Back to this entry must not pass for a new one.
+  if (count > 0 && !history.state) history.replaceState({ above: 0 }, '');
   for (let above = placeNow().above + 1; above <= count; above++) {
     history.pushState({ ...history.state, above }, '');
   }
