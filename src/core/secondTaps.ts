@@ -14,8 +14,6 @@ export function dropSecondTaps(): void {
   function judge(event: MouseEvent): void {
     const isSecond = isFinger ? isQuickAndNear : isDoubleClick;
     if (first && isSecond(event, first.at) && !first.hit.contains(elementAt(first.at))) {
-      // Who goes on tapping means it still.
-      first.at = event;
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.type === 'click') {
