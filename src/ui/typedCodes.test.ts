@@ -62,12 +62,6 @@ test.each([
   expect([codes, find(id).value]).toEqual([[], expected]);
 });
 
-test('a code that follows a text written by hand is taken out of it', () => {
-  type('name', 110, ' change');
-  expect(type('name', 7, 150, 'D000101↵')).toBe(false);
-  expect([codes, find('name').value]).toEqual([['D000101'], 'Oil change']);
-});
-
 test('a code goes on where the focus has gone by itself, also with another reader', () => {
   type('field', 10, '116-');
   find('field').remove();

@@ -65,7 +65,7 @@ function catchKey(event: KeyboardEvent): void {
   // There, Enter presses nothing anyway.
   if (target instanceof Element && target.matches('textarea, [contenteditable]')) return;
 
-  if (run && timeStamp - run.endedAt > (isWriting(run) ? timeForSign : longestPauseInCode)) run = undefined;
+  if (run && timeStamp - run.endedAt > longestPauseInCode) run = undefined;
   if (run) run.endedAt = timeStamp;
   const code = key === 'Enter' ? endCode(target) : addSign(event, reader);
   if (code === undefined) return;
@@ -105,17 +105,11 @@ function endCode(target: EventTarget | null): string | undefined {
   return code;
 }
 
-const takesAmounts = (place: EventTarget | null) =>
-  /numeric|decimal/.test((place as HTMLInputElement).inputMode);
-
-/** Whether a hand is writing a text there. A code that follows begins anew. */
-const isWriting = ({ signs, place, textBefore, beganAt, endedAt }: Run) =>
-  textBefore !== undefined && !takesAmounts(place) && endedAt - beganAt >= (signs.length - 1) * timeForSign;
-
 function isOfDevice({ signs, place, textBefore, beganAt, endedAt }: Run): boolean {
   if (signs.length < 2) return false;
   if (textBefore === undefined) return true;
   // So short a text is a hand's amount, however fast it was typed.
   if (signs.length > 3 && endedAt - beganAt <= signs.length * timeForSign) return true;
-  return takesAmounts(place) && !amount.test((place as HTMLInputElement).value);
+  const { inputMode, value } = place as HTMLInputElement;
+  return /numeric|decimal/.test(inputMode) && !amount.test(value);
 }
