@@ -73,9 +73,43 @@ test('a bookmark of the screen that shows leaves its open form to the user, and 
   expect(await textBox(page, 'Name').inputValue()).toBe('Half of it');
   await press(page, 'Cancel');
   await dialog(page, 'New Activity').waitFor({ state: 'detached' });
-  // The first passes the bookmark's own entry.
-  for (let presses = 0; presses < 2; presses++) await page.goBack();
+  await page.goBack();
   await expect.poll(() => hashOf(page)).toBe('#/projects');
+});
+
+test.each<[string, string, (page: Page) => Promise<void>]>([
+  [
+    'the dashboard, with a log-out in between',
+    '/dashboard',
+    async (page) => {
+      await press(page, 'Menu');
+      await page.getByRole('link', { name: 'Projects', exact: true }).click();
+      await page.getByRole('heading', { name: 'Projects' }).waitFor();
+      await press(page, 'Menu');
+      await press(page.getByRole('navigation'), 'Sign Out');
+      await textBox(page, 'User Name').fill('anna');
+      await page.getByLabel('Password').fill('anna-2468');
+      await page.keyboard.press('Enter');
+    },
+  ],
+  [
+    'a lead, with its form in between',
+    '/lead/1',
+    async (page) => {
+      await press(page, 'Menu');
+      await page.keyboard.press('Escape');
+      await press(page, 'Edit', 'Save');
+    },
+  ],
+])('one Back passes what stands in the history twice: %s', async (_, path, leaveAndReturn) => {
+  const page = await openPage('/#/activity');
+  await visit(page, path);
+  await button(page, 'Menu').waitFor();
+  await leaveAndReturn(page);
+  await expect.poll(() => hashOf(page)).toBe(`#${path}`);
+  await page.goBack();
+  await expect.poll(() => hashOf(page)).toBe('#/activity');
+  await page.getByRole('heading', { name: 'Activities' }).waitFor();
 });
 
 test('a form that opened while the job below was loading takes the next Back', async () => {

@@ -2,6 +2,7 @@ import { phone, type PhonePlatform } from '../platform/phone';
 import { App } from './app.svelte';
 import { openPageOfVersion } from './bundles';
 import { ApplyAccessibilitySettings } from './fontScale';
+import { changeLocation } from './routing/closeRequests';
 import { signInAtHost } from './session/hostLogin.svelte';
 import { getAccessToken, store } from './session/loginData';
 import { getDataPromiseAnonymous, RequestFailure } from './server/requests';
@@ -24,9 +25,6 @@ export async function start(): Promise<boolean> {
   return true;
 }
 
-/** Before the router runs: it then enters this location once. */
-const startAt = (path: string) => history.replaceState(null, '', `#${path}`);
-
 async function startPhone(platform: PhonePlatform): Promise<boolean> {
   ApplyAccessibilitySettings(platform.device.fontScale);
   if (platform.device.system === 'iOS') platform.overlayStatusBar(false);
@@ -48,11 +46,11 @@ async function startPhone(platform: PhonePlatform): Promise<boolean> {
   if (!lastVersion && getAccessToken()) return true;
   const version = lastVersion || (await askForVersion());
   if (version === undefined) {
-    startAt('/connectionsetting');
+    changeLocation('/connectionsetting');
     return true;
   }
   const page = openPageOfVersion(version);
-  if (page === 'update') startAt('/versioncontrol/updateApp');
+  if (page === 'update') changeLocation('/versioncontrol/updateApp');
   return page !== 'other';
 }
 

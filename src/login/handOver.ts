@@ -1,4 +1,5 @@
 /** How a login screen gives way to the next one. */
+import { changeLocation } from '../core/routing/closeRequests';
 import { router } from '../core/routing/router.svelte';
 
 /** Another screen takes this one's place, in the history too. */
@@ -16,6 +17,4 @@ export function untilLeft(): Promise<never> {
 }
 
 /** Takes a code or token out of the address, and so out of the browser's history. */
-export function hideSecret(path: string): void {
-  history.replaceState(history.state, '', `#${path}`);
-}
+export const hideSecret = changeLocation;

@@ -1,19 +1,38 @@
 /**
  * Back and Escape close what lies open over the screen, the topmost first. For that, whatever opens gets an entry of its
  * own in the history, above that of the screen. The entries of what has been closed in another way stay: the next to open
- * takes them over, and Back and forward pass them.
+ * takes them over, and Back and forward pass them, like any other entry whose location already shows.
  */
+
+/** What the state of each entry in the history says: by itself, no browser tells which of two is the later one. */
+interface Entry {
+  /** One more than that of the entry below. */
+  place: number;
+  /** How many entries of the same screen lie below. */
+  above: number;
+}
 
 /** How to close what lies open over the screen, the topmost last. */
 const closers: (() => void)[] = [];
 /** The location that takes the place of the screen's own entry, once the history is back there. */
 let replacement: string | undefined;
 
-const placeNow = () => ({
-  hash: location.hash,
-  above: (history.state as { above?: number } | null)?.above ?? 0,
-});
-let place = placeNow();
+/** Nothing at a new entry; without a place at one that an older release of the client has left. */
+const entryNow = () => history.state as Partial<Entry> | null;
+/** The entry that shows. */
+let shown = { hash: location.hash, place: 0, above: 0, ...entryNow() };
+keepEntry();
+// Firefox forgets an entry's state when a link or a bookmark leads to it again.
+addEventListener('click', keepEntry, true);
+
+function keepEntry(): void {
+  if (entryNow()?.place === undefined) writeEntry(shown);
+}
+
+function writeEntry({ place, above }: Entry, url?: string): void {
+  history.replaceState({ place, above }, '', url);
+  shown = { hash: location.hash, place, above };
+}
 
 /** From now on Back and Escape call this, until something else opens above it or the returned function ends it. */
 export function onCloseRequest(close: () => void): () => void {
@@ -28,45 +47,61 @@ export const isCovered = () => closers.length > 0;
 
 /** Also called when the screen has got a new entry while something lies open over it. */
 export function addEntries(count = closers.length): void {
-  // Back to this entry must not pass for a new one.
-  if (count > 0 && !history.state) history.replaceState({ above: 0 }, '');
-  for (let above = placeNow().above + 1; above <= count; above++) {
-    history.pushState({ ...history.state, above }, '');
-  }
-  place = placeNow();
+  while (shown.above < count) addEntry({ ...entryNow(), above: shown.above + 1 });
 }
+
+/** Above the one that shows. */
+function addEntry(state: Pick<Entry, 'above'>, url?: string): void {
+  const place = shown.place + 1;
+  history.pushState({ ...state, place }, '', url);
+  shown = { hash: location.hash, place, above: state.above };
+}
+
+/** A new entry for another location, without a visit. */
+export const addLocation = (path: string) => addEntry({ above: 0 }, `#${path}`);
+
+/** The entry that shows gets another location, without a visit. */
+export const changeLocation = (path: string) => writeEntry({ ...shown, above: 0 }, `#${path}`);
 
 /** Goes on to this location, and the Back button does not return to the screen that shows. */
 export function replaceScreen(path: string): void {
-  const { above } = placeNow();
-  if (above === 0) return location.replace(`#${path}`);
+  const { above } = shown;
+  if (above === 0) return replaceLocation(path);
   if (replacement === undefined) history.go(-above);
   replacement = path;
+}
+
+function replaceLocation(path: string): void {
+  const entry = { ...shown, above: 0 };
+  location.replace(`#${path}`);
+  // The browser has taken it for a new one.
+  writeEntry(entry);
 }
 
 /** The location as it is, or as it is about to be replaced. */
 export const hashAhead = () => (replacement === undefined ? location.hash : `#${replacement}`);
 
 addEventListener('popstate', () => {
-  const before = place;
-  // A bookmark of what already shows makes an entry that knows nothing of what lies open.
-  if (!history.state && location.hash === before.hash) history.replaceState({ above: before.above }, '');
-  place = placeNow();
+  const before = shown;
+  const entry = entryNow();
+  const isShowing = location.hash === before.hash;
+  if (entry) shown = { hash: location.hash, place: before.place, above: 0, ...entry };
+  // A bookmark of what already shows lies above it like a pane.
+  else writeEntry({ place: before.place + 1, above: isShowing ? before.above + 1 : 0 });
   if (replacement !== undefined) {
     const path = replacement;
     replacement = undefined;
-    return location.replace(`#${path}`);
+    return replaceLocation(path);
   }
-  if (place.hash !== before.hash || place.above === before.above) return;
-  const isBack = place.above < before.above;
+  if (!entry || !isShowing || shown.place === before.place) return;
+  const isBack = shown.place < before.place;
   const top = closers.length - 1;
-  if (top < 0) history.go(isBack ? -1 - place.above : 1);
+  if (top < 0) history.go(isBack ? -1 : 1);
   else if (isBack) {
     closers[top]?.();
     addEntries(top); // the browser may have passed some
   }
 });
-addEventListener('hashchange', () => (place = placeNow()));
 
 // On the window, so that whatever has the focus may use the key for itself.
 addEventListener('keydown', (event) => {

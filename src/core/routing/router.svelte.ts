@@ -1,7 +1,7 @@
 import { tick, type Component } from 'svelte';
 import { whenAtRest } from '../../platform/idle';
 import { App } from '../app.svelte';
-import { addEntries, replaceScreen } from './closeRequests';
+import { addEntries, addLocation, replaceScreen } from './closeRequests';
 import { matchRoute } from './matchRoute';
 import { pageMessage } from '../pageMessage.svelte';
 import { AccTErr, LoggedOut, RequestFailure } from '../server/transport';
@@ -160,7 +160,7 @@ class Router {
       matchRoute(this.#routes, place)?.route.name === this.current?.route.name;
     if (this.isLoading || path === this.location || !isOfScreen(this.location) || !isOfScreen(path)) return;
     this.#scrollPositions.keep();
-    history.pushState(null, '', `#${path}`);
+    addLocation(path);
     this.#place = path;
     this.#scrollPositions.markEntry();
     addEntries();

@@ -4,6 +4,7 @@ import { App } from '../app.svelte';
 import { sendErrorReport } from '../errorReport';
 import { textOrRethrow, type Reason } from '../server/failures';
 import { LoginRequestAuthCode, type TokenResponse } from './grants';
+import { changeLocation } from '../routing/closeRequests';
 import { Aborted } from '../server/transport';
 import { byVersion } from '../versions';
 
@@ -56,7 +57,7 @@ async function signIn(
     const user = await beginSession({ ...(await requestGrant(signal)), userName: undefined }, { signal });
     const isTimeCardUser = user?.IsTimeCardUser ?? false;
     App.isTerminalLogin = isTimeCardUser;
-    history.replaceState(null, '', `#${firstPlace(isTimeCardUser)}`);
+    changeLocation(firstPlace(isTimeCardUser));
     return true;
   } catch (failure) {
     if (failure instanceof Aborted) return false;
