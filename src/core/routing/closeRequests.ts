@@ -19,8 +19,8 @@ let replacement: string | undefined;
 
 /** Nothing at a new entry; without a place at one that an older release of the client has left. */
 const entryNow = () => history.state as Partial<Entry> | null;
-/** The entry that shows. */
-let shown = { hash: location.hash, place: 0, above: 0, ...entryNow() };
+/** The entry that shows. Where a page begins, it may lie above entries that it can't see: by the clock it is the latest. */
+let shown = { hash: location.hash, place: Date.now(), above: 0, ...entryNow() };
 keepEntry();
 // Firefox forgets an entry's state when a link or a bookmark leads to it again.
 addEventListener('click', keepEntry, true);
@@ -81,7 +81,12 @@ function replaceLocation(path: string): void {
 /** The location as it is, or as it is about to be replaced. */
 export const hashAhead = () => (replacement === undefined ? location.hash : `#${replacement}`);
 
-addEventListener('popstate', () => {
+addEventListener('popstate', arrive);
+// While the page loads, Chromium keeps the other event back.
+addEventListener('hashchange', arrive);
+
+/** The history has gone on to another entry, new or old. */
+function arrive(): void {
   const before = shown;
   const entry = entryNow();
   const isShowing = location.hash === before.hash;
@@ -101,7 +106,7 @@ addEventListener('popstate', () => {
     closers[top]?.();
     addEntries(top); // the browser may have passed some
   }
-});
+}
 
 // On the window, so that whatever has the focus may use the key for itself.
 addEventListener('keydown', (event) => {
