@@ -33,3 +33,19 @@ test('a list that stays silent is given up when the user goes on, and asked for 
   await go('/activity');
   await page.getByRole('columnheader', { name: 'Start Date' }).waitFor();
 });
+
+test.each(['js', 'css'])('a screen whose .%s files never answer can be tried again', async (sort) => {
+  const page = await openPage('/icon.png', { mayFail: ['favicon'] });
+  await page.clock.install();
+  // The page's own come with its HTML.
+  const lateFile = new RegExp(`/assets/(?!main-).*\\.${sort}$`);
+  await page.route(lateFile, () => undefined);
+  const request = page.waitForRequest(lateFile);
+  await page.goto(new URL('/#/projects', page.url()).href);
+  await request;
+  await page.clock.runFor(16_000);
+  await page.getByRole('alert').getByText('Connection error').waitFor();
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('table').waitFor();
+});

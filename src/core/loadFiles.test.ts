@@ -1,5 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { loadFiles } from './loadFiles';
+
+afterEach(() => void vi.useRealTimers());
 
 /** A browser that has failed at an import once may never try it again. */
 test('a module is imported once its files have arrived, and each try asks for those that are missing', async () => {
@@ -17,5 +19,35 @@ test('a module is imported once its files have arrived, and each try asks for th
 
   fetched.mockClear();
   expect(await load('./calendar.js', './dates.js')).toBe('module');
-  expect(fetched.mock.calls).toEqual([['https://client/assets/calendar.js']]);
+  expect(fetched.mock.calls.map(([address]) => address)).toEqual(['https://client/assets/calendar.js']);
+});
+
+test('a file that breaks off or falls silent fails as a line does, and one that comes slowly arrives', async () => {
+  vi.useFakeTimers();
+  type File = ReadableStreamDefaultController<Uint8Array>;
+  const part = new Uint8Array(1);
+  const sendSlowly = (file: File) => {
+    for (const seconds of [10, 20, 30]) setTimeout(() => file.enqueue(part), seconds * 1000);
+    setTimeout(() => file.close(), 40_000);
+  };
+  const load = (send: (file: File) => void) => {
+    vi.stubGlobal('fetch', (_address: string, init?: RequestInit) => {
+      const start = (file: File) => {
+        init?.signal?.addEventListener('abort', () => file.error(new TypeError('aborted')));
+        send(file);
+      };
+      return Promise.resolve(new Response(new ReadableStream({ start })));
+    });
+    return loadFiles(() => Promise.resolve('module'), ['./late.js'], 'https://client/assets/main.js').catch(
+      (failure: unknown) => failure,
+    );
+  };
+  const lineIsDown = { status: 0, statusText: 'error' };
+  expect(await load((file) => file.error(new TypeError('network error')))).toMatchObject(lineIsDown);
+  const silent = load((file) => file.enqueue(part));
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await silent).toMatchObject(lineIsDown);
+  const slow = load(sendSlowly);
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(await slow).toBe('module');
 });

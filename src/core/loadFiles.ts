@@ -1,4 +1,4 @@
-import { RequestFailure } from './server/transport';
+import { RequestFailure, requestRules } from './server/transport';
 
 /** The files that the page has or awaits, by their addresses. */
 const files = new Map<string, Promise<unknown>>();
@@ -27,30 +27,54 @@ export async function loadFiles<Module>(
 function arrivalOf(address: string): Promise<unknown> {
   let arrival = files.get(address);
   if (!arrival) {
-    arrival = address.endsWith('.css') ? addStyles(address) : fetchScript(address);
+    arrival = address.endsWith('.css') ? addStyles(address) : fetchFile(address);
     files.set(address, arrival);
     arrival.catch(() => files.delete(address));
   }
   return arrival;
 }
 
-/** The import finds it in the browser's cache. */
-async function fetchScript(address: string): Promise<void> {
-  const answer = await fetch(address).catch(() => undefined);
-  if (!answer?.ok) throw new RequestFailure(answer?.status ?? 0, 'error');
-  await answer.blob();
+let line = new AbortController();
+let silence: number | undefined;
+
+/** On a slow line files wait for each other. So all are given up together, once nothing has come of any. */
+function giveUpAtSilence(): void {
+  clearTimeout(silence);
+  silence = window.setTimeout(() => {
+    line.abort();
+    line = new AbortController();
+  }, requestRules.timeOut);
 }
 
-function addStyles(address: string): Promise<void> {
+/** The import, or the link, finds it in the browser's cache. */
+async function fetchFile(address: string): Promise<void> {
+  giveUpAtSilence();
+  let answer: Response;
+  try {
+    answer = await fetch(address, { signal: line.signal });
+    const parts = answer.body?.getReader();
+    do giveUpAtSilence();
+    while (parts && !(await parts.read()).done);
+  } catch {
+    throw new RequestFailure(0, 'error');
+  }
+  if (!answer.ok) throw new RequestFailure(answer.status, 'error');
+}
+
+async function addStyles(address: string): Promise<void> {
   const link = document.createElement('link');
   link.rel = 'stylesheet';
-  link.href = address;
-  return new Promise((resolve, reject) => {
-    link.onload = () => resolve();
-    link.onerror = () => {
-      link.remove();
-      reject(new RequestFailure(0, 'error'));
-    };
-    document.head.append(link);
-  });
+  // Before it has arrived, since the order of the styles counts.
+  document.head.append(link);
+  try {
+    await fetchFile(address);
+    await new Promise((resolve, reject) => {
+      link.onload = resolve;
+      link.onerror = () => reject(new RequestFailure(0, 'error'));
+      link.href = address;
+    });
+  } catch (failure) {
+    link.remove();
+    throw failure;
+  }
 }
