@@ -3,7 +3,7 @@
  * gives the one that ends it, for the effect of whatever shows such a button.
  */
 import { App } from './app.svelte';
-import { getAccessToken } from './session/loginData';
+import { idleTimeLeft } from './session/idleTime';
 
 export function retryTwiceAMinute(retry: () => unknown): () => void {
   const timer = setInterval(retry, 30_000);
@@ -11,8 +11,10 @@ export function retryTwiceAMinute(retry: () => unknown): () => void {
 }
 
 /**
- * Only for the room plan's guest and at a terminal that is free. Anywhere else there is somebody to decide, or has left
- * and is to be signed out, from which each try would keep the page.
+ * Only for the room plan and on the time card's page. Not while somebody there could be signed out for being idle: each
+ * try would keep the session of whoever has left.
  */
 export const retryUnattended = (retry: () => unknown) =>
-  App.useAnonymousLogin || (App.isTCAHtml && !getAccessToken()) ? retryTwiceAMinute(retry) : undefined;
+  (App.useAnonymousLogin || App.isTCAHtml) && idleTimeLeft() === undefined
+    ? retryTwiceAMinute(retry)
+    : undefined;

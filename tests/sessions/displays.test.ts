@@ -121,3 +121,16 @@ test('a terminal signs off whoever has left a time card that could not be loaded
   for (let minutes = 0; minutes < 11; minutes++) await page.clock.runFor(60_000);
   await page.getByLabel('Password').waitFor();
 });
+
+test('the time card inside the desktop program, where nobody is signed off, comes back by itself', async () => {
+  const page = await openDisplay('/terminal.html', {
+    user: 'anna',
+    desktopHost: { webapiclient: 'TCADashboard' },
+    server: { fail: 'TimeCard/Details' },
+    mayFail: ['TimeCard/Details'],
+  });
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  await tellServer(page, 'fail=');
+  await passHalfMinute(page);
+  await page.getByRole('button', { name: 'Try again' }).waitFor({ state: 'detached' });
+});
