@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { newestVersion } from '../../src/core/packagedVersions';
 import { press, stored } from '../support/find';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
+import { holdBack } from '../support/requests';
 
 /** A phone app that has not been told its server, and the address of one. */
 async function openNew(options: PageOptions = {}): Promise<{ page: Page; server: string }> {
@@ -109,6 +110,23 @@ test.each([
   expect(new URL(page.url()).pathname).toBe(end);
   expect(await stored(page, 'serverApiVersion')).toBe(api);
 });
+
+test.each([['its settings', /getwebsettings/, {}]])(
+  'an app that waits in vain for %s offers another try, and keeps its session',
+  async (_name, path, storage) => {
+    const page = await openPage('/icon.png', { size: 'small', phone: {}, storage, mayFail: ['favicon'] });
+    await page.clock.install();
+    const answer = await holdBack(page, path);
+    const request = page.waitForRequest(path);
+    await page.goto(new URL('/index.html', page.url()).href);
+    await request;
+    await page.clock.runFor(16_000);
+    await page.getByRole('alert').getByText('timeout').waitFor();
+    answer();
+    await press(page, 'Try again');
+    await page.getByText('Important').first().waitFor();
+  },
+);
 
 test("the company's sign-in opens beside the app", async () => {
   const page = await openPage('/', {

@@ -6,7 +6,7 @@ import { StoppKeepAliveTimer } from './idleTime';
 import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import { newestVersion } from '../packagedVersions';
 import type { GlobalServerWebSettings } from '../records';
-import { getDataWait, isSessionOver } from '../server/requests';
+import { getData, isSessionOver } from '../server/requests';
 import { reloadIfDue } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
@@ -32,10 +32,10 @@ export async function beforeModelFunction(visit: Visit): Promise<boolean> {
 async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   let reason = 'UserNotAllowed';
   try {
-    const server = await loadServerSettings(getDataWait);
+    const server = await loadServerSettings(getData);
     if (!isOnPageOf(server)) return false;
     setCustomizing(server);
-    const user = await loadUserSettings(getDataWait);
+    const user = await loadUserSettings(getData);
     SettingsAfterInitialize(server, user);
     if (!isTimeCard || user.IsTimeCardUser) return true;
   } catch (failure) {
