@@ -111,7 +111,10 @@ test.each([
   expect(await stored(page, 'serverApiVersion')).toBe(api);
 });
 
-test.each([['its settings', /getwebsettings/, {}]])(
+test.each([
+  ['its settings', /getwebsettings/, {}],
+  ['a new token', /\/token/, { validUntil: '1' }],
+])(
   'an app that waits in vain for %s offers another try, and keeps its session',
   async (_name, path, storage) => {
     const page = await openPage('/icon.png', { size: 'small', phone: {}, storage, mayFail: ['favicon'] });

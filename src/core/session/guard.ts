@@ -7,7 +7,7 @@ import { clearLogInDataLocalStorage, getAccessToken } from './loginData';
 import { newestVersion } from '../packagedVersions';
 import type { GlobalServerWebSettings } from '../records';
 import { getData, isSessionOver } from '../server/requests';
-import { reloadIfDue } from '../server/transport';
+import { reloadIfDue, RequestFailure, requestRules } from '../server/transport';
 import { router, type Visit } from '../routing/router.svelte';
 import { LogMeOutAndReferToLogin, referToLoginExpiredToken, replaceByLogin } from './session';
 import { loadServerSettings, loadUserSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
@@ -22,12 +22,18 @@ export async function beforeModelFunction(visit: Visit): Promise<boolean> {
   // A failure before the user's settings are there shows in the language of the login.
   if (!App.GlobalWebSettings) setDefaultSettings();
   App.currentRouterActive = visit.route;
-  if (!getAccessToken() || !(await isAccesTokenAlive())) {
+  if (!getAccessToken() || !(await Promise.race([isAccesTokenAlive(), endOfPatience()]))) {
     await referToLoginExpiredToken();
     return false;
   }
   return App.isSetGlobalWebSettings || setGlobalWebSettings(visit.route.name === 'index.timetracking');
 }
+
+/** The renewal goes on, since its answer brings the next refresh token: another try waits for the same one. */
+const endOfPatience = () =>
+  new Promise<never>((_, giveUp) =>
+    setTimeout(() => giveUp(new RequestFailure(0, 'timeout')), requestRules.timeOut),
+  );
 
 async function setGlobalWebSettings(isTimeCard: boolean): Promise<boolean> {
   let reason = 'UserNotAllowed';
