@@ -43,6 +43,10 @@ export default defineConfig({
     testTimeout: 60_000,
     // A zone with summer time catches what UTC hides.
     env: { TZ: 'Europe/Berlin' },
+    // From version 25 on Node.js has a `localStorage` of its own, which hides the page's. Before 22 it has no such flag.
+    execArgv: ['--no-experimental-webstorage'].filter((flag) =>
+      process.allowedNodeEnvironmentFlags.has(flag),
+    ),
   },
   resolve: process.env.VITEST ? { conditions: ['browser'] } : {},
 });
