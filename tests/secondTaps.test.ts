@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { button } from './support/find';
+import { button, visit } from './support/find';
 import { openPage } from './support/page';
 
 test.each([
@@ -21,4 +21,22 @@ test.each([
   await page.mouse.down();
   await page.mouse.up();
   expect(await page.locator('body.pressed').count()).toBe(1);
+});
+
+test('a second press that is meant counts: on a caption, and by a key after a touch', async () => {
+  const page = await openPage('/#/project/1/job/1/timecard', { size: 'small' });
+  const person = page.locator('label', { hasText: 'Anna Keller' });
+  const isSelected = () => person.getByRole('checkbox').isChecked();
+  await person.dblclick();
+  expect(await isSelected(), 'by two clicks').toBe(false);
+  for (let tap = 0; tap < 2; tap++) await person.tap();
+  expect(await isSelected(), 'by two taps').toBe(false);
+
+  await visit(page, '#/calendar');
+  await button(page, 'Next month').tap();
+  for (let press = 0; press < 2; press++) await button(page, 'Next month').press('Enter');
+  const today = new Date();
+  const month = new Date(today.getFullYear(), today.getMonth() + 3);
+  const title = month.toLocaleDateString('en-GB', { month: 'long', year: 'numeric' });
+  await button(page, title).waitFor();
 });

@@ -37,6 +37,7 @@ test.each<{ what: string; pointer?: string; isReplaced?: boolean; pressed: numbe
   { what: 'two keys of a keypad, hit at their edges', isReplaced: false, distance: 10, pressed: 1 },
   { what: 'a double click on what the first has brought', pointer: 'mouse', detail: 2, pressed: 0 },
   { what: 'two clicks of a mouse', pointer: 'mouse', pressed: 1 },
+  { what: 'a tap, then Enter on what it has brought', detail: 0, pressed: 1 },
 ])('$what', ({ pointer = 'touch', isReplaced = true, pressed, pause = 200, distance = 5, detail = 1 }) => {
   expect(pressTwice(pointer, { pause, distance, detail }, isReplaced)).toBe(pressed);
 });

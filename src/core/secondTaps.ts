@@ -9,16 +9,19 @@ const finger = { pause: 400, reach: 30 };
  */
 export function dropSecondTaps(): void {
   let isFinger = false;
-  let first: { at: MouseEvent; hit: Element } | undefined;
+  let first: { at: MouseEvent; hit: Element } | null = null;
 
   function judge(event: MouseEvent): void {
+    // No finger has made it, but a key.
+    if (event.detail === 0) return;
     const isSecond = isFinger ? isQuickAndNear : isDoubleClick;
     if (first && isSecond(event, first.at) && !first.hit.contains(elementAt(first.at))) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.type === 'click') {
-      const target = event.target as Element;
-      first = { at: event, hit: target.closest(controls) ?? target };
+      // Not its target: a browser passes the click on a caption on to the box, which nobody has hit.
+      const hit = elementAt(event);
+      first = hit && { at: event, hit: hit.closest(controls) ?? hit };
     }
   }
 
