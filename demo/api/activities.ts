@@ -70,7 +70,7 @@ export const activities: Feature = ({ get, post, data }) => {
     return [...data.activities.values()]
       .filter(belongs)
       .sort((one, other) => (one.StartDate ?? '').localeCompare(other.StartDate ?? ''))
-      .map((activity) => {
+      .map((activity): ActivityListEntry => {
         const { IdActivity, Caption, ActivityType, StartDate, EndDate } = activity;
         if (isCompact) {
           const PostCaption = [when(activity, user), partyOf(activity)].filter(Boolean).join(', ');
