@@ -2,6 +2,7 @@ export { AddressPicker, type Party } from './picker.svelte';
 export { default as AddressPickerPane } from './AddressPickerPane.svelte';
 export { default as PartyField } from './PartyField.svelte';
 export { MergeAddressContact, type ActionButton } from './actionButtons';
+export { findAddress } from './details';
 export { idOfAddress, idOfContact } from './partyIds';
 export { crmLabels } from './crmLabels';
 export type * from './records';

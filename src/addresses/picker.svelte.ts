@@ -4,6 +4,7 @@ import { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure } from '../core/server/requests';
 import { byVersion } from '../core/versions';
+import { findAddress } from './details';
 import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
 
 /** Whom the user has picked: an address, alone or with one of its contacts, or a lead. */
@@ -97,16 +98,15 @@ export class AddressPicker extends Opening {
   /** Returns undefined for a kind of entry that the screen did not ask for, should the server list one. */
   async #loadParty({ IdT, Id, IdAddress }: AddressListEntry): Promise<Party | undefined> {
     const party: Party = { Address: null, Contact: null, Lead: null };
-    const ask = async <Details>(path: string, query = {}) =>
-      existing(await getDataWait<Details | null>(path, query, this.signal));
     if (IdT === e_Table.TableAddress)
-      return { ...party, Address: await ask<AddressDetails>(`Addresses/Details/${Id}`) };
+      return { ...party, Address: existing(await findAddress(Id, this.signal)) };
     if (IdT === e_Table.TableContact) {
-      const Address = await ask<AddressDetails>(`Addresses/Details/${IdAddress}`, { Idcontact: Id });
+      const Address = existing(await findAddress(IdAddress, this.signal, { Idcontact: Id }));
       return { ...party, Address, Contact: Address.Contacts?.[0] ?? null };
     }
     if (IdT === e_Table.TableLead && this.#showleads !== undefined) {
-      return { ...party, Lead: await ask<LeadDetails>(`Leads/Details/${Id}`) };
+      const Lead = await getDataWait<LeadDetails | null>(`Leads/Details/${Id}`, {}, this.signal);
+      return { ...party, Lead: existing(Lead) };
     }
     return undefined;
   }

@@ -1,1 +1,2 @@
+export { findJob } from './job';
 export type * from './records';

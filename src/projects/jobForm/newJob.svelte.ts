@@ -1,5 +1,6 @@
 import {
   AddressPicker,
+  findAddress,
   idOfAddress,
   idOfContact,
   type AddressDetails,
@@ -102,19 +103,20 @@ export class NewJob extends FormState {
 
   async #loadForCustomer(): Promise<void> {
     /** A failure shows in the form, which opens all the same. */
-    const get = async <Answer>(path: string) => {
+    const orNothing = async <Answer>(answer: Promise<Answer>) => {
       try {
-        return await getDataWait<Answer>(path, {}, this.opening.signal);
+        return await answer;
       } catch (failure) {
         if (!(failure instanceof RequestFailure)) throw failure;
         this.errors.show(failure);
         return undefined;
       }
     };
+    const { signal } = this.opening;
     const { IdAddress } = App.GlobalWebSettings ?? {};
     const [customer, countries] = await Promise.all([
-      IdAddress && this.addProject ? get<AddressDetails>(`Addresses/Details/${IdAddress}`) : undefined,
-      get<typeof this.countries>('Common/GetCountryList'),
+      IdAddress && this.addProject ? orNothing(findAddress(IdAddress, signal)) : undefined,
+      orNothing(getDataWait<typeof this.countries>('Common/GetCountryList', {}, signal)),
     ]);
     this.input.Address_Customer = customer ?? null;
     this.countries = countries ?? [];

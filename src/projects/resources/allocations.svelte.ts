@@ -1,5 +1,6 @@
 import { SvelteSet } from 'svelte/reactivity';
-import { AddressPicker, type AddressDetails } from '../../addresses';
+import { AddressPicker, findAddress, type AddressDetails } from '../../addresses';
+import { existing } from '../../common/answers/existing';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { App } from '../../core/app.svelte';
@@ -86,7 +87,7 @@ export class Allocations {
 
   showAddress({ IdAddress }: ResourceAllocation): void {
     this.changes.message = null;
-    this.card = new Dialog(({ signal }) => getDataWait(`Addresses/Details/${IdAddress}`, {}, signal), {
+    this.card = new Dialog(async ({ signal }) => existing(await findAddress(IdAddress, signal)), {
       onfail: (failure) => this.changes.show(failure),
     });
   }

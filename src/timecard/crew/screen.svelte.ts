@@ -6,7 +6,7 @@ import { getData } from '../../core/server/requests';
 import type { Screen, Visit } from '../../core/routing/router.svelte';
 import { stepsUnderWay } from '../../core/session/steps';
 import { toWireDate } from '../../core/server/wireDates';
-import type { JobDetails } from '../../projects';
+import { findJob, type JobDetails } from '../../projects';
 import type { TimeCardUser2Job } from '../records';
 import { Crew } from './crew.svelte';
 
@@ -41,7 +41,7 @@ export class Controller implements Screen<Loaded> {
     const id = pathSegment(params['job_id']);
     const steps = stepsUnderWay('clocking');
     const answers = await Promise.all([
-      getData<JobDetails | null>(`Jobs/Details/${id}`, undefined, signal),
+      findJob(id, signal),
       getData<TimeCardUser2Job[] | null>(
         `Timecard/TimeCardUsers2JobList/${id}/?d=${toWireDate(new Date())}`,
         undefined,
