@@ -39,8 +39,9 @@ test.each<[string, number, (string | number)[], string]>([
   ['hours', 80, ['4012345↵'], '4012345'],
   ['hours', 80, ['116-053↵'], '116-053'],
   ['hours', 10, ['4012', 160, '345↵'], '4012345'],
+  ['hours', 80, ['J', 160, '101↵'], 'J101'],
   ['name', 10, ['D000101↵'], 'D000101'],
-  ['name', 10, ['D000', 160, '101↵'], 'D000101'],
+  ['name', 80, ['D000', 160, '101↵'], 'D000101'],
   ['list', 80, ['a', 900, 'D000101↵'], 'D000101'],
   ['button', 80, ['D0001 01↵'], 'D0001 01'],
   ['field', 250, ['D0001', 900, '01↵'], 'D000101'],
@@ -54,12 +55,20 @@ test.each([
   ['hours', 130, '0↵', '15250'],
   ['hours', 40, '45↵', '152545'],
   ['hours', 110, '.75↵', '1525.75'],
+  ['hours', 100, ' min↵', '1525 min'],
+  ['hours', 100, '25,-↵', '152525,-'],
   ['name', 90, ' change↵', 'Oil change'],
   ['name', 20, '07⇥30↵', 'Oil0730'],
   ['button', 100, '↵', ''],
 ])('what a hand types into the %s at %i ms a sign, "%s", stays there', (id, pace, text, expected) => {
   expect(type(id, pace, text)).toBe(true);
   expect([codes, find(id).value]).toEqual([[], expected]);
+});
+
+test('a code that follows a text written by hand is taken out of it', () => {
+  type('hours', 120, '0');
+  expect(type('hours', 10, 290, '116-052↵')).toBe(false);
+  expect([codes, find('hours').value]).toEqual([['116-052'], '15250']);
 });
 
 test('a code goes on where the focus has gone by itself, also with another reader', () => {

@@ -21,17 +21,17 @@ interface Run {
   textBefore: string | undefined;
   beganAt: number;
   endedAt: number;
+  longestPause: number;
 }
 
 /** Where a text is entered, be it by hand or by a scanner that nobody has aimed. */
 export const textInputs = 'input:not([type=checkbox], [type=radio], [type=file])';
 
 // In milliseconds.
-const longestPauseInCode = 500;
-/** Most scanners need less for each sign, a hand needs more. */
-const timeForSign = 60;
-/** Hours and quantities, as a hand enters them. */
-const amount = /^\s*[-+]?\d{0,6}([.,]\d*)?\s*$/;
+/** Scanners pause for up to 160, and some send a sign only every 80. */
+const longestPauseInCode = 250;
+/** Scanners need up to 80 for a sign, hands no less than this. */
+const timeOfHand = 90;
 
 /** The latest one reads. */
 const readers: CodeReader[] = [];
@@ -65,8 +65,9 @@ function catchKey(event: KeyboardEvent): void {
   // There, Enter presses nothing anyway.
   if (target instanceof Element && target.matches('textarea, [contenteditable]')) return;
 
-  if (run && timeStamp - run.endedAt > longestPauseInCode) run = undefined;
-  if (run) run.endedAt = timeStamp;
+  const pause = run ? timeStamp - run.endedAt : 0;
+  if (pause > longestPauseInCode) run = undefined;
+  if (run) Object.assign(run, { endedAt: timeStamp, longestPause: Math.max(pause, run.longestPause) });
   const code = key === 'Enter' ? endCode(target) : addSign(event, reader);
   if (code === undefined) return;
   event.preventDefault();
@@ -83,7 +84,7 @@ function addSign({ key, target, timeStamp }: KeyboardEvent, { onscan }: CodeRead
   // By itself, a space presses the button that has the focus.
   if (!input && !run && key === ' ') return undefined;
   const textBefore = fieldAt(input) ? undefined : input?.value;
-  run ??= { signs: '', place: target, textBefore, beganAt: timeStamp, endedAt: timeStamp };
+  run ??= { signs: '', place: target, textBefore, beganAt: timeStamp, endedAt: timeStamp, longestPause: 0 };
   run.signs += key;
   // Where nobody scans, the letters are for finding an entry in a list.
   return input || (!onscan && key !== ' ') ? undefined : '';
@@ -105,11 +106,9 @@ function endCode(target: EventTarget | null): string | undefined {
   return code;
 }
 
-function isOfDevice({ signs, place, textBefore, beganAt, endedAt }: Run): boolean {
-  if (signs.length < 2) return false;
-  if (textBefore === undefined) return true;
+function isOfDevice({ signs, textBefore, beganAt, endedAt, longestPause }: Run): boolean {
+  // Nobody types on a button.
+  if (textBefore === undefined) return signs.length > 1;
   // So short a text is a hand's amount, however fast it was typed.
-  if (signs.length > 3 && endedAt - beganAt <= signs.length * timeForSign) return true;
-  const { inputMode, value } = place as HTMLInputElement;
-  return /numeric|decimal/.test(inputMode) && !amount.test(value);
+  return signs.length > 3 && endedAt - beganAt - longestPause < (signs.length - 1) * timeOfHand;
 }
