@@ -477,6 +477,23 @@ test('a code counts wherever it is typed, and what it is typed into keeps its va
   expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D005001', '4012345']);
 });
 
+test('what is typed outside of the field shows there, and a button that is pressed meanwhile takes nothing from it', async () => {
+  const page = await openPage(loadLocation);
+  const sent = watchTransactions(page);
+  await hasList(page);
+  await scanWithoutPauses(page);
+  await field(page).blur();
+  await page.keyboard.type('116-');
+  expect(await field(page).inputValue()).toBe('116-');
+  await page.getByRole('button', { name: '1', exact: true }).hover();
+  await page.mouse.down();
+  await page.keyboard.type('05');
+  await page.mouse.up();
+  await scan(page, '3');
+  await shows(page, '2 / 12 XLR');
+  expect(sent).toEqual([{ ...load, Barcode: '116-053', Quantity: 2 }]);
+});
+
 test('waiting codes and an open service form outlast a login', async () => {
   const page = await openPage(loadLocation);
   const sent = watchTransactions(page);

@@ -71,6 +71,19 @@ test('a code that follows a text written by hand is taken out of it', () => {
   expect([codes, find('hours').value]).toEqual([['116-052'], '15250']);
 });
 
+test('a code that is begun in the field or on a button goes on in the field, however slowly', () => {
+  type('field', 40, 'D0');
+  type('hours', 40, '0');
+  type('button', 40, '01');
+  type('field', 40, '01↵');
+  type('button', 200, 'D');
+  expect(document.activeElement).toBe(find('field'));
+  type('field', 200, '0001', 900, '02');
+  expect(find('field').value).toBe('D000102');
+  type('field', 200, '↵');
+  expect([codes, find('hours').value]).toEqual([['D000101', 'D000102'], '1525']);
+});
+
 test('a code goes on where the focus has gone by itself, also with another reader', () => {
   type('field', 10, '116-');
   find('field').remove();

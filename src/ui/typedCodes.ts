@@ -79,12 +79,20 @@ function catchKey(event: KeyboardEvent): void {
 }
 
 /** An empty text if the sign is kept from where it is typed. */
-function addSign({ key, target, timeStamp }: KeyboardEvent, { onscan }: CodeReader): '' | undefined {
-  const input = isTextInput(target) ? target : undefined;
+function addSign({ key, target, timeStamp }: KeyboardEvent, { field, onscan }: CodeReader): '' | undefined {
+  // What has begun in the field goes on there, whatever is pressed meanwhile.
+  const hasLeftField = field && run?.place === field && target !== field;
+  const input = isTextInput(target) && !hasLeftField ? target : undefined;
   // By itself, a space presses the button that has the focus.
   if (!input && !run && key === ' ') return undefined;
+  if (!input && field) {
+    field.value = (run ? field.value : '') + key;
+    // There, the browser types the rest, and a hand sees what it types.
+    moveFocus(field);
+  }
+  const place = input ?? field ?? target;
   const textBefore = fieldAt(input) ? undefined : input?.value;
-  run ??= { signs: '', place: target, textBefore, beganAt: timeStamp, endedAt: timeStamp, longestPause: 0 };
+  run ??= { signs: '', place, textBefore, beganAt: timeStamp, endedAt: timeStamp, longestPause: 0 };
   run.signs += key;
   // Where nobody scans, the letters are for finding an entry in a list.
   return input || (!onscan && key !== ' ') ? undefined : '';
