@@ -41,7 +41,7 @@ test.each<[string, number, (string | number)[], string]>([
   ['hours', 10, ['4012', 160, '345↵'], '4012345'],
   ['hours', 80, ['J', 160, '101↵'], 'J101'],
   ['name', 10, ['D000101↵'], 'D000101'],
-  ['name', 80, ['D000', 160, '101↵'], 'D000101'],
+  ['name', 50, ['D000', 160, '101↵'], 'D000101'],
   ['list', 80, ['a', 900, 'D000101↵'], 'D000101'],
   ['button', 80, ['D0001 01↵'], 'D0001 01'],
   ['field', 250, ['D0001', 900, '01↵'], 'D000101'],
@@ -57,7 +57,7 @@ test.each([
   ['hours', 110, '.75↵', '1525.75'],
   ['hours', 100, ' min↵', '1525 min'],
   ['hours', 100, '25,-↵', '152525,-'],
-  ['name', 90, ' change↵', 'Oil change'],
+  ['name', 80, ' change↵', 'Oil change'],
   ['name', 20, '07⇥30↵', 'Oil0730'],
   ['button', 100, '↵', ''],
 ])('what a hand types into the %s at %i ms a sign, "%s", stays there', (id, pace, text, expected) => {

@@ -30,8 +30,8 @@ export const textInputs = 'input:not([type=checkbox], [type=radio], [type=file])
 // In milliseconds.
 /** Scanners pause for up to 160, and some send a sign only every 80. */
 const longestPauseInCode = 250;
-/** Scanners need up to 80 for a sign, hands no less than this. */
-const timeOfHand = 90;
+/** Scanners need no more for a sign, and hands do. Letters come faster from a hand than digits. */
+const timeForSign = { inText: 60, inNumber: 85 };
 
 /** The latest one reads. */
 const readers: CodeReader[] = [];
@@ -114,9 +114,11 @@ function endCode(target: EventTarget | null): string | undefined {
   return code;
 }
 
-function isOfDevice({ signs, textBefore, beganAt, endedAt, longestPause }: Run): boolean {
+function isOfDevice({ signs, place, textBefore, beganAt, endedAt, longestPause }: Run): boolean {
   // Nobody types on a button.
   if (textBefore === undefined) return signs.length > 1;
+  const isNumber = /numeric|decimal/.test((place as HTMLInputElement).inputMode);
+  const longest = isNumber ? timeForSign.inNumber : timeForSign.inText;
   // So short a text is a hand's amount, however fast it was typed.
-  return signs.length > 3 && endedAt - beganAt - longestPause < (signs.length - 1) * timeOfHand;
+  return signs.length > 3 && endedAt - beganAt - longestPause <= (signs.length - 1) * longest;
 }
