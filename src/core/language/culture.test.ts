@@ -110,6 +110,8 @@ describe('typed dates', () => {
     expect(parseDate('7.1.')).toEqual(new Date(2027, 0, 7));
     vi.setSystemTime(new Date(2027, 0, 7));
     expect(parseDate('20.12.')).toEqual(new Date(2026, 11, 20));
+    expect(parseDate('16.10.', new Date(2029, 9, 15))).toEqual(new Date(2029, 9, 16));
+    expect(parseDate('3.1.', new Date(2029, 11, 28))).toEqual(new Date(2030, 0, 3));
   });
 
   test.each([
@@ -131,7 +133,7 @@ describe('typed dates', () => {
     ['fr', ['10 jui 2026', '0 mars 2026']],
   ])('%s: no dates', (culture, nonsense) => {
     use(culture);
-    expect(nonsense.map(parseDate)).toEqual(nonsense.map(() => undefined));
+    expect(nonsense.map((text) => parseDate(text))).toEqual(nonsense.map(() => undefined));
   });
 });
 
@@ -154,10 +156,25 @@ describe('typed times', () => {
     expect(parseTime(text)).toEqual({ hours, minutes });
   });
 
+  test.each([
+    ['en', '5:30', 17, '17:30'],
+    ['en', '5:30', 9, '5:30'],
+    ['en', '12:30', 13, '12:30'],
+    ['en', '12:30', 1, '0:30'],
+    ['en', '5:30 AM', 17, '5:30'],
+    ['en', '0:30', 17, '0:30'],
+    ['en', '17:30', 9, '17:30'],
+    ['en-GB', '5:30', 17, '5:30'],
+  ])('%s: "%s" in place of a time at %d hours', (culture, text, before, expected) => {
+    use(culture);
+    const { hours, minutes } = parseTime(text, new Date(2026, 2, 10, before)) ?? {};
+    expect(`${hours}:${minutes}`).toBe(expected);
+  });
+
   test('no times', () => {
     use('en');
     const nonsense = ['', '__:__', '24:00', '9:60', '13:00 PM', '9:05 XM', '12345', '9:05 10:00', '-9:05'];
-    expect(nonsense.map(parseTime)).toEqual(nonsense.map(() => undefined));
+    expect(nonsense.map((text) => parseTime(text))).toEqual(nonsense.map(() => undefined));
   });
 });
 

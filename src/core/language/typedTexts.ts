@@ -1,6 +1,6 @@
 /** Numbers, dates and times as users type them in their culture. */
 import { App } from '../app.svelte';
-import { getDayPeriods, perCulture } from './culture';
+import { getDayPeriods, perCulture, usesTwelveHours } from './culture';
 
 /** Without case, accents and the special blanks and signs of the locale data. */
 const simplify = (text: string) =>
@@ -101,9 +101,10 @@ function monthsNamed(word: string, months: string[][]): number[] {
 
 /**
  * A typed day, at its local midnight: figures in the culture's order or year-month-day, or with the month's
- * name. Without a year it lies in this one. Words that name no month, such as the weekday, are skipped.
+ * name. Without a year it is the nearest to the date that it replaces, or to today. Words that name no month, such as
+ * the weekday, are skipped.
  */
-export function parseDate(text: string): Date | undefined {
+export function parseDate(text: string, before?: Date | null): Date | undefined {
   const { order, months } = perCulture('date forms', dateForms);
   const typed = simplify(text);
   const named = (typed.match(/\p{L}+/gu) ?? []).flatMap((word) => monthsNamed(word, months));
@@ -128,34 +129,44 @@ export function parseDate(text: string): Date | undefined {
   if (year !== undefined && year.length !== 2 && year.length !== 4) return undefined;
   const dateIn = (fullYear: number) => {
     const date = new Date(fullYear, month - 1, day);
-    return date.getMonth() === month - 1 && date.getDate() === day ? date : undefined;
+    const isThere = date.getMonth() === month - 1 && date.getDate() === day;
+    return isThere && fullYear >= years.first && fullYear <= years.last ? date : undefined;
   };
   if (year === undefined) {
-    // The nearest: in December, "7.1." is next month's.
-    const now = new Date();
-    const distanceOf = (date: Date) => Math.abs(date.getTime() - now.getTime());
+    // In December, "7.1." is next month's.
+    const near = before ?? new Date();
+    const distanceOf = (date: Date) => Math.abs(date.getTime() - near.getTime());
     return [-1, 0, 1]
-      .flatMap((offset) => dateIn(now.getFullYear() + offset) ?? [])
+      .flatMap((offset) => dateIn(near.getFullYear() + offset) ?? [])
       .sort((one, other) => distanceOf(one) - distanceOf(other))[0];
   }
   let fullYear = Number(year);
   if (year.length === 2) fullYear += fullYear + 2000 <= years.last ? 2000 : 1900;
-  return fullYear < years.first || fullYear > years.last ? undefined : dateIn(fullYear);
+  return dateIn(fullYear);
 }
 
-/** A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. */
-export function parseTime(text: string): { hours: number; minutes: number } | undefined {
+/**
+ * A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. On a 12-hour clock
+ * one without a mark stays in the half of the day of the time that it replaces, as in the browsers' own time fields.
+ */
+export function parseTime(
+  text: string,
+  before?: Date | null,
+): { hours: number; minutes: number } | undefined {
   const plain = (mark: string) => simplify(mark).replace(/[. ]/g, '');
   const [morning, afternoon] = getDayPeriods().map(plain);
   const typed = simplify(text);
   const figures = /(\d{1,2})(?: ?[:.h ] ?(\d{1,2})|(\d{2}))?(?!\d)/.exec(typed);
   if (!figures) return undefined;
-  const mark = plain(typed.replace(figures[0], ''));
+  let hours = Number(figures[1]);
+  let mark = plain(typed.replace(figures[0], ''));
+  if (!mark && before && usesTwelveHours() && hours >= 1 && hours <= 12) {
+    mark = before.getHours() < 12 ? 'am' : 'pm';
+  }
   const isAfternoon = mark === afternoon || mark === 'pm' || mark === 'p';
   const isMorning = mark === morning || mark === 'am' || mark === 'a';
   if (mark && !isAfternoon && !isMorning && mark !== 'h' && mark !== 'uhr') return undefined;
 
-  let hours = Number(figures[1]);
   const minutes = Number(figures[2] ?? figures[3] ?? 0);
   if (isAfternoon || isMorning) {
     if (hours > 12) return undefined;

@@ -156,6 +156,26 @@ test('a date that is typed key by key keeps its time, whatever days it names on 
   expect(day.props.value).toEqual(new Date(2027, 2, 30, 9, 15));
 });
 
+test('a day without its year and a time without its half of the day take them from what the field had', () => {
+  const typeSlowly = (field: { type: (text: string) => void }, text: string) => {
+    for (const end of text.split('').keys()) field.type(text.slice(0, end + 1));
+  };
+  culture('de-DE');
+  const start = new Date(2036, 9, 15, 17);
+  const day = show(DateInput, start as Date | null);
+  typeSlowly(day, '16.10.2020');
+  day.type('');
+  typeSlowly(day, '16.10.');
+  expect(day.props.value).toEqual(new Date(2036, 9, 16, 17));
+
+  culture('en-US');
+  const time = show(TimeInput, start as Date | null);
+  typeSlowly(time, '5:30 AM');
+  time.type('');
+  typeSlowly(time, '5:30');
+  expect(time.props.value).toEqual(new Date(2036, 9, 15, 17, 30));
+});
+
 test('a text that cannot be read stays, is marked, and makes the form unreadable until it is mended', () => {
   culture('de-DE');
   const start = new Date(2026, 2, 10, 9, 30);

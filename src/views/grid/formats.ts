@@ -4,7 +4,7 @@ import { dateText } from '../../common/time/dateTexts';
 import { App } from '../../core/app.svelte';
 import { convertToCurrencyString, convertToPercentString, formatNumber } from '../../core/language/culture';
 import { parseDate, parseNumber, parseTime } from '../../core/language/typedTexts';
-import { toWireDate } from '../../core/server/wireDates';
+import { json2date, toWireDate } from '../../core/server/wireDates';
 
 export type Alignment = 'left' | 'center' | 'right';
 
@@ -12,8 +12,8 @@ export interface Format {
   align: Alignment;
   /** The text of a value that is there. */
   write(value: unknown, idCurrency?: number): string;
-  /** A typed text as the data hold it; undefined for one that cannot be read. */
-  read?(text: string): unknown;
+  /** A typed text as the data hold it; undefined for one that cannot be read. `before` is the value that it replaces. */
+  read?(text: string, before?: unknown): unknown;
   /** What shows in place of a text. */
   element?: 'checkbox' | 'picture' | 'color';
 }
@@ -42,15 +42,16 @@ function readPercent(text: string): number | undefined {
   return percent === undefined ? undefined : roundTo(percent / 100, 4);
 }
 
-function readDate(text: string): string | undefined {
-  const date = parseDate(text);
+function readDate(text: string, before?: unknown): string | undefined {
+  const date = parseDate(text, json2date(String(before)));
   return date && toWireDate(date);
 }
 
-function readDateTime(text: string): string | undefined {
+function readDateTime(text: string, before?: unknown): string | undefined {
   const [, dayText, timeText] = /^(.+?)[\s,]+(\d\d?:\d\d.*)$/.exec(text.trim()) ?? [];
-  if (!dayText || !timeText) return readDate(text);
-  const [day, time] = [parseDate(dayText), parseTime(timeText)];
+  if (!dayText || !timeText) return readDate(text, before);
+  const old = json2date(String(before));
+  const [day, time] = [parseDate(dayText, old), parseTime(timeText, old)];
   return day && time && toWireDate(atTime(day, time.hours, time.minutes));
 }
 

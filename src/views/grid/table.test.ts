@@ -38,6 +38,12 @@ test.for([
   expect(formatOf(name).read?.(text)).toBe(read);
 });
 
+test('a typed moment takes what it leaves out from the one before', () => {
+  App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en-US' };
+  const { read } = formatOf('datetime');
+  expect(read?.('Oct 16 5:30', '2036-10-15T17:00:00')).toBe('2036-10-16T17:30:00.000');
+});
+
 test('a row brings its own currency, formats and alignments', () => {
   const Columns = ['idcur', 'format', 'align', 'A', 'B'].map((Name) => ({ Name, Format: 'currency' }));
   const Data = [

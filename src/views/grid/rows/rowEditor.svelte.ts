@@ -47,7 +47,7 @@ export class CellInput {
       const day = parseDate(this.text);
       return day && toWireDate(mergeTime(day, json2date(String(this.#value)) ?? day));
     }
-    const value = formatOf(this.column.Format || 'text').read?.(this.text);
+    const value = formatOf(this.column.Format || 'text').read?.(this.text, this.#value);
     const isNumber = String(value).trim() !== '' && Number.isFinite(Number(value));
     return this.kind === 'number' && !isNumber ? undefined : value;
   }
