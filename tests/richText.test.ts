@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage } from './support/page';
-import { changeAnswer } from './support/requests';
+import { press } from './support/find';
+import { hashOf, openPage } from './support/page';
+import { changeAnswer, holdBack } from './support/requests';
 
 const picture = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
@@ -43,7 +44,7 @@ async function savedBody(page: Page): Promise<string> {
   return (await request).postDataJSON().Body;
 }
 
-const unsafe = /script|onload|document\.title|api\.json/;
+const unsafe = /script|onload|document\.title/;
 
 test('up to 6.6 an edited text keeps its tables, pictures and formats', async () => {
   const page = await openMail('/V6.6');
@@ -80,6 +81,31 @@ test('in 6.7 the words of what is dropped stay apart, and a text without a chang
   expect(body).not.toMatch(unsafe);
 });
 
+test('an edited text keeps all links but those that can run, and a press on them leads nowhere', async () => {
+  const links = ['file:///S:/Plan.pdf', '\\\\server\\plans', 'www.example.com', 'docs/data:1', '#/project/1'];
+  const running = ['javascript:1', ' java&#10;Script:1', '&#1;vbscript:1', 'DATA:text/html,1'];
+  const Body = [...links, ...running].map((href) => `<p><a href="${href}">Plan</a></p>`).join('');
+  const page = await openPage('/#/activity');
+  await changeAnswer(page, /Activities\/Details/, { Body: `${Body}<p>Regards</p>`, AllowEdit: true });
+  await openFirst(page);
+  await typeAtTheEnd(page, '!');
+  const plan = page
+    .locator('.tiptap')
+    .getByText('Plan')
+    .nth(links.length - 1);
+  await plan.click();
+  await press(page, 'Link', 'Apply');
+
+  const release = await holdBack(page, /Activities\/Save/);
+  const body = savedBody(page);
+  await page.locator('.tiptap[contenteditable=false]').waitFor();
+  await plan.click();
+  expect(hashOf(page)).toBe('#/activity');
+  release();
+  const kept = links.map((href) => `<p><a href="${href}">Plan</a></p>`);
+  expect(await body).toBe(`${kept.join('')}${'<p>Plan</p>'.repeat(running.length)}<p>Regards!</p>`);
+});
+
 test('a mail that is only read keeps its layout, in a frame that would run no script', async () => {
   const page = await openMail('', false);
   const frame = page.locator('iframe');
@@ -89,6 +115,7 @@ test('a mail that is only read keeps its layout, in a frame that would run no sc
     expect(shown).toContain(kept);
   }
   expect(shown).not.toMatch(unsafe);
+  expect(shown).not.toContain('api.json');
   expect(await frame.getAttribute('sandbox')).toBe(
     'allow-same-origin allow-popups allow-popups-to-escape-sandbox',
   );

@@ -1,9 +1,21 @@
 import DOMPurify from 'dompurify';
 
+/** Whether a press follows a link, where a text is read as in the editor. */
+export const isFollowed = (address: string) => /^(?:https?|mailto|tel):/i.test(address);
+
+/** Browsers skip blanks and control signs in front of a scheme, and some of them inside. */
+const canRun = (address: string) =>
+  /^(?:javascript|vbscript|data):/i.test(address.replace(/[\s\p{Cc}]/gu, ''));
+
+/** Leaves the links to the hook below, which then keeps all that cannot run. */
+const anyLink = { ADD_URI_SAFE_ATTR: ['href'] };
+
 // A hook, because DOMPurify would apply `ALLOWED_URI_REGEXP` to other attributes too, such as a cell's `colspan`.
-DOMPurify.addHook('uponSanitizeAttribute', (_element, attribute) => {
-  const isLink = attribute.attrName === 'href' || attribute.attrName === 'xlink:href';
-  if (isLink && !/^(?:https?|mailto|tel):/i.test(attribute.attrValue)) attribute.keepAttr = false;
+DOMPurify.addHook('uponSanitizeAttribute', (_element, attribute, { ADD_URI_SAFE_ATTR }) => {
+  const { attrName, attrValue } = attribute;
+  const isLink = attrName === 'href' || attrName === 'xlink:href';
+  const isKept = ADD_URI_SAFE_ATTR ? !canRun(attrValue) : isFollowed(attrValue);
+  if (isLink && !isKept) attribute.keepAttr = false;
 });
 
 /** HTML of others, whole with its styles, for a frame of its own. */
@@ -23,9 +35,14 @@ const otherBlocks =
 /** Blocks that a simple text does without. */
 const richBlocks = `${headings}, blockquote, pre, hr, table, caption, thead, tbody, tfoot, tr`;
 
-/** HTML of others, made safe for the editor. A simple text has no tables, pictures or headings. */
-export function cleanText(html: string, isSimple: boolean): string {
+/**
+ * HTML of others, made safe for the editor. A simple text has no tables, pictures or headings. With `keepsLinks` all
+ * links stay that cannot run: whoever shows them asks `isFollowed` at a press.
+ */
+export function cleanText(html: string, isSimple: boolean, keepsLinks = false): string {
+  const links = keepsLinks ? anyLink : {};
   const body = DOMPurify.sanitize(html, {
+    ...links,
     USE_PROFILES: { html: true },
     FORBID_TAGS: ['style'],
     RETURN_DOM: true,
@@ -42,7 +59,8 @@ export function cleanText(html: string, isSimple: boolean): string {
   for (const line of all('div')) {
     if (!line.querySelector(`div, p, ul, ol, ${richBlocks}`)) rename(line, 'p');
   }
-  return DOMPurify.sanitize(body.innerHTML, isSimple ? simpleText : { USE_PROFILES: { html: true } });
+  const allowed = isSimple ? simpleText : { USE_PROFILES: { html: true } };
+  return DOMPurify.sanitize(body.innerHTML, { ...links, ...allowed });
 }
 
 function rename(element: Element, tag: string): void {

@@ -1,5 +1,6 @@
 /** What a text may hold. The editor drops all that is not named here, at the first key. */
 import { Extension, Mark, Node, type Attribute, type NodeConfig } from '@tiptap/core';
+import { Link } from '@tiptap/extension-link';
 import { Underline } from '@tiptap/extension-underline';
 import { StarterKit } from '@tiptap/starter-kit';
 import { byVersion } from '../../../core/versions';
@@ -113,7 +114,16 @@ export const extensions = [
     }),
     underline: false,
     trailingNode: false,
-    link: { openOnClick: false, protocols: ['mailto', 'tel'], HTMLAttributes: { target: null, rel: null } },
+    link: false,
+  }),
+  // It would drop the links that nobody could make here, such as those to files, which `cleanText` has let through.
+  Link.extend({
+    parseHTML: () => [{ tag: 'a[href]' }],
+    renderHTML: ({ HTMLAttributes }) => ['a', HTMLAttributes, 0],
+  }).configure({
+    openOnClick: false,
+    protocols: ['mailto', 'tel'],
+    HTMLAttributes: { target: null, rel: null },
   }),
   // The server removes `u` elements, so underlining is written as a style.
   Underline.extend({ renderHTML: () => ['span', { style: 'text-decoration: underline' }, 0] }),
