@@ -185,9 +185,18 @@ test('two jobs of a project are unloaded on a phone, with a reload halfway, and 
   await scan(page, 'D005001');
   const hours = page.getByLabel('Current Operating Hours');
   const last = Number(await hours.inputValue());
-  await hours.fill('15x');
-  await press(page, '10');
-  await shows(page, 'Enter a number.');
+  for (const [text, problem] of [
+    ['15x', 'Enter a whole number.'],
+    ['12.5', 'Enter a whole number.'],
+    ['', 'Enter a whole number.'],
+    ['-5', 'Enter 0 or more.'],
+  ] as const) {
+    await hours.fill(text);
+    await press(page, '10', 'Finalize');
+    await shows(page, problem);
+    expect(await hours.inputValue()).toBe(text);
+  }
+  expect(sent.at(-1)?.Barcode).toBe('D005001');
   await hours.fill('1');
   const release = await holdBack(page, /Load\/Process/);
   await press(page, 'Finalize', '100');
@@ -195,7 +204,7 @@ test('two jobs of a project are unloaded on a phone, with a reload halfway, and 
   await shows(page, `The last reading was ${last}.`);
   await press(page, 'Ok');
   expect(await hours.inputValue()).toBe('1');
-  await hours.fill(`${last}.5`);
+  await hours.fill(String(last));
   await press(page, '100', '100', 'Finalize', 'Yes');
   expect(sent.at(-1)).toEqual({
     eTransactionType: 8,
