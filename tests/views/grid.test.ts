@@ -238,9 +238,12 @@ test('the row editor saves whole rows, and keeps what is typed and open over a r
   const posts = gridOf(page, 'Posts');
   await button(posts, 'New row').click();
   await posts.getByRole('textbox', { name: 'Post' }).fill('Flowers');
-  await posts.getByRole('textbox', { name: 'Due' }).fill('3 Feb 2031');
+  const due = posts.getByRole('textbox', { name: 'Due' });
+  await due.fill('3 Feb 2036');
+  await due.blur();
+  await due.fill('4 Feb');
   expect(await sent(page, 'SaveRow', () => posts.getByRole('heading').click())).toMatchObject({
-    TableRowValues: [0, 'Flowers', '', '2031-02-03T00:00:00.000', ''],
+    TableRowValues: [0, 'Flowers', '', '2036-02-04T00:00:00.000', ''],
   });
 });
 
