@@ -32,6 +32,34 @@ test.each(Object.keys(sizes) as (keyof typeof sizes)[])(
   },
 );
 
+test.each(Object.keys(sizes) as (keyof typeof sizes)[])(
+  "a mouse's side button closes the calendar, and not the form below the pointer (%s)",
+  async (size) => {
+    const page = await openPage('/#/activity', { size });
+    await press(page, 'Add');
+    await textBox(page, 'Name').fill('Half of it');
+    const days = page.locator('[data-calendar-day]:visible');
+    await button(page, 'Calendar').first().click();
+    await days.first().waitFor();
+
+    const { x, y } = (await textBox(page, 'Name').boundingBox()) ?? { x: NaN, y: NaN };
+    const mouse = await page.context().newCDPSession(page);
+    for (const type of ['mousePressed', 'mouseReleased'] as const) {
+      await mouse.send('Input.dispatchMouseEvent', {
+        type,
+        x: x + 9,
+        y: y + 9,
+        button: 'back',
+        clickCount: 1,
+      });
+    }
+    await expect.poll(() => days.count()).toBe(0);
+    // Back arrives after the press.
+    await expect.poll(() => page.evaluate('history.state.above')).toBe(1);
+    expect(await textBox(page, 'Name').inputValue()).toBe('Half of it');
+  },
+);
+
 test('Back leaves the catalogue of a phone at once, which has nothing behind it to come back to', async () => {
   const page = await openPage('/#/projects', { size: 'small' });
   await visit(page, '/items');
