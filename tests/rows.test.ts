@@ -68,6 +68,23 @@ test.each(['large', 'small'] as const)(
   },
 );
 
+test.each([
+  { path: 'project/1/job/1', section: 'Staff/Vehicles', opens: /Resources\/Details/ },
+  { path: 'timetracking', opens: /TimeCard\/GetFormData/ },
+])('a tapped row is marked until its pane is there: $path', async ({ path, section, opens }) => {
+  const page = await openPage(`/#/${path}`, { size: 'small' });
+  if (section) await press(page, section);
+  const tapped = page.locator('button.row').first();
+  const colorOf = () => tapped.evaluate((element) => getComputedStyle(element).backgroundColor);
+  const before = await colorOf();
+  const open = await holdBack(page, opens);
+  await tapped.tap();
+  await expect.poll(colorOf).not.toBe(before);
+  open();
+  await page.getByRole('dialog').waitFor();
+  await expect.poll(colorOf).toBe(before);
+});
+
 test.each(['addressbook', 'activity'])(
   'what a search finds shows from its first row, at %s',
   async (path) => {

@@ -174,7 +174,7 @@ export class Controller implements Screen<Loaded> {
     return this.selectDate(this.selectedDate);
   }
 
-  showTimeTrackingSaveItem(source: EntrySource): void {
+  async showTimeTrackingSaveItem(source: EntrySource): Promise<void> {
     const { moment: day, user } = this.#card;
     if (isTCADashboard) {
       const call = hostCallOf(source, user, day);
@@ -186,6 +186,7 @@ export class Controller implements Screen<Loaded> {
     const preset = presetOf(source);
     const onchanged = this.#reloadAfter(preset.isTrace ? 'WorkTrace' : 'WorkQualification');
     this.entryDialog = new EntryDialog({ preset, day, isStartFromTemplate, onchanged });
+    await this.entryDialog.loaded;
   }
 
   showTimeTrackingSaveWorkTime(workTime?: TimeCardWorkTime): void {
@@ -200,12 +201,13 @@ export class Controller implements Screen<Loaded> {
     );
   }
 
-  showExpenseSaveItem(expense?: TimeCardExpense): void {
+  async showExpenseSaveItem(expense?: TimeCardExpense): Promise<void> {
     const { moment: day, user } = this.#card;
     const call: HostCall = expense ? ['ExpenseEdit', expense.IdTimeCardExpense] : ['ExpenseNew', user, day];
     if (CallTCADashboardButtonClick(...call)) return;
     this.#closeDialogs();
     this.expenseDialog = new ExpenseDialog({ expense, day, onchanged: this.#reloadAfter('Expense') });
+    await this.expenseDialog.loaded;
   }
 
   /** Only the desktop program deletes from a row; the page does in the entry's form. */

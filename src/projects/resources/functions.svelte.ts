@@ -77,7 +77,7 @@ export class ResourceFunctions {
     this.openRows = this.openRows.filter((allocations) => allocations.id !== id);
   }
 
-  openPane(id: number): void {
+  openPane(id: number): Promise<void> {
     this.message = null;
     this.pane = new Dialog(
       async ({ signal }) => new Allocations(id, signal, await loadFunction(id, signal)),
@@ -85,5 +85,6 @@ export class ResourceFunctions {
         onfail: (failure) => (this.message = { kind: 'error', lines: [getAjaxErrorText(failure)] }),
       },
     );
+    return this.pane.loaded;
   }
 }
