@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServiceData } from '../src/items/records';
-import { block, button, search } from './support/find';
+import { block, button, isGone, search } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { holdBack, watchPaths } from './support/requests';
 
@@ -89,6 +89,8 @@ test('what was just uploaded shows: a picture in its tab, another document in th
   await button(page, /repair\.txt/).waitFor();
   await upload('bill.txt', 'text/plain');
   await page.locator('.justSaved').getByText('bill.txt').waitFor();
+  // Or it would be marked again whenever the tab is shown.
+  await page.locator('.justSaved').waitFor(isGone);
 });
 
 test('a workshop activity for a device survives a refusal, is saved once, and raises its question', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { enter, field, press, tab } from './support/find';
+import { enter, field, isGone, press, tab } from './support/find';
 import { openPage } from './support/page';
 import { holdBack } from './support/requests';
 
@@ -31,9 +31,8 @@ test.each([
       return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
     });
   await expect.poll(isInView).toBe(true);
-  const isMarked = () =>
-    row.evaluateAll((rows) => rows.some((row) => getComputedStyle(row, '::after').opacity !== '0'));
-  await expect.poll(isMarked).toBe(false);
+  // Or it would be marked again when its section is folded and unfolded.
+  await row.waitFor(isGone);
 
   // Also where the row shows nothing of what was changed.
   await page
