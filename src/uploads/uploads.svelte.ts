@@ -41,6 +41,8 @@ class UploadFileEntry {
   state = $state<keyof typeof colors>('outstanding');
   /** Why the last attempt failed. */
   failure = $state.raw<unknown>();
+  /** The key of the document that the server has made of it. */
+  document: Key;
 
   constructor(
     readonly fileForm: File | string,
@@ -70,7 +72,7 @@ interface UploadTarget {
   /** Missing where the screen is about to save the object: its form shows an `UploadFiles` of its own. */
   id?: number;
   /** Called once: all files have arrived, or the user has given up those that failed. */
-  onFinished?: (haveAllArrived: boolean, lastDocument: Key) => unknown;
+  onFinished?: (haveAllArrived: boolean, documents: readonly Key[]) => unknown;
 }
 
 /**
@@ -97,7 +99,6 @@ export class MultiUploadController {
 
   /** The form stays open until its only document has arrived. */
   readonly isSingle: boolean;
-  #lastDocument: Key;
   readonly #target: UploadTarget;
   #id: number;
   #user = '';
@@ -224,7 +225,7 @@ export class MultiUploadController {
         answer = await uploadFile(path, form);
       }
       if (answer?.Success === false) throw new RequestFailure(200, 'OK', answer);
-      this.#lastDocument = answer?.ID;
+      entry.document = answer?.ID;
       entry.state = 'uploaded';
     } catch (failure) {
       // Whatever it was: the phone's transfer fails in ways of its own.
@@ -249,8 +250,9 @@ export class MultiUploadController {
 
   #finish(): void {
     const haveAllArrived = this.filesArray.every(({ state }) => state === 'uploaded');
+    const documents = this.filesArray.flatMap(({ document }) => document ?? []);
     this.filesArray = [];
-    this.#target.onFinished?.(haveAllArrived, this.#lastDocument);
+    this.#target.onFinished?.(haveAllArrived, documents);
   }
 }
 

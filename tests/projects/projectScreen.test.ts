@@ -132,7 +132,8 @@ test('attachments are uploaded and downloaded with the token of the moment, and 
   }));
   await page.locator('input[type=file]').setInputFiles(files);
   await button(page, 'Save').click();
-  await button(page, 'Upload-2').waitFor();
+  // Both are marked.
+  await page.locator('.justSaved').nth(1).waitFor();
 
   await tab(page, 'Main Data').click();
   for (const [report, path] of [

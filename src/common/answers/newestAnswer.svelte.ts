@@ -4,6 +4,8 @@ import { layout } from '../../core/layout.svelte';
 
 /** By which a row is known before and after a change. */
 export type Key = string | number | null | undefined;
+/** What a save has changed: as a rule one record, but several files can come at once. */
+export type Saved = Key | readonly Key[];
 
 /** Sends the request. It must pass the signal on, so that an overtaken request can be given up. */
 type Ask<Answer> = (signal: AbortSignal) => Promise<Answer>;
@@ -18,7 +20,7 @@ export class NewestAnswer<Answer> {
   /** Whether the answer was asked for in the small layout, for which the server sends rows with other fields. */
   isSmall = $state(false);
   /** The key of the record whose save has led to this answer. Its row is marked. */
-  saved = $state.raw<Key>();
+  saved = $state.raw<Saved>();
   /** Why the last request failed, or a step for which the owner says so here; shows in place of the answer. */
   errorHandling = $state.raw<Reason>('');
   readonly #ask: Ask<Answer>;
@@ -56,7 +58,7 @@ export class NewestAnswer<Answer> {
   /**
    * Asks again. `ask` replaces the usual request this once, as when a screen's first request differs from later ones.
    */
-  load(ask: Ask<Answer> = this.#ask, saved?: Key): Promise<void> {
+  load(ask: Ask<Answer> = this.#ask, saved?: Saved): Promise<void> {
     const loading = this.#load(ask, saved).finally(() => {
       if (this.#loading === loading) this.#loading = undefined;
     });
@@ -64,7 +66,7 @@ export class NewestAnswer<Answer> {
   }
 
   /** Asks again after a save, to which a dialog gives the record's key. */
-  loadAfterSave(saved: Key): Promise<void> {
+  loadAfterSave(saved: Saved): Promise<void> {
     return this.load(this.#ask, saved);
   }
 
@@ -73,7 +75,7 @@ export class NewestAnswer<Answer> {
     while (this.#loading) await this.#loading;
   }
 
-  async #load(ask: Ask<Answer>, saved: Key): Promise<void> {
+  async #load(ask: Ask<Answer>, saved: Saved): Promise<void> {
     if (this.#end?.aborted) return;
     this.abort();
     const { signal } = (this.#latest = new AbortController());

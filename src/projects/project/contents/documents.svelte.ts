@@ -33,7 +33,7 @@ export class Documents {
 
   showUploadDocument(): void {
     const id = this.project.IdProject;
-    const onFinished = (_: boolean, document: Key) => this.list.loadAfterSave(document);
+    const onFinished = (_: boolean, documents: readonly Key[]) => this.list.loadAfterSave(documents);
     new MultiUploadController({ table: e_Table.TableProject, id, onFinished }).open();
   }
 
