@@ -1,5 +1,6 @@
 import { createRawSnippet, flushSync, mount, unmount } from 'svelte';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { addLocation } from '../../core/routing/closeRequests';
 import Pane from './Pane.svelte';
 import { panes } from './panes.svelte';
 
@@ -76,7 +77,7 @@ test('a menu or calendar in the pane has the Escape key first', () => {
 });
 
 test('the back button closes one pane at a time, and then leaves the screen', async () => {
-  history.pushState(null, '', '#screen');
+  addLocation('/screen');
   const topAfterBack = async (title?: string) => {
     history.back();
     await vi.waitFor(() => {
@@ -90,7 +91,7 @@ test('the back button closes one pane at a time, and then leaves the screen', as
   openPane('Job');
   panes.top?.close();
   await topAfterBack();
-  expect(location.hash).toBe('#screen');
+  expect(location.hash).toBe('#/screen');
   history.back();
   await vi.waitFor(() => expect(location.hash).toBe(''));
 });
