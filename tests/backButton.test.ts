@@ -105,6 +105,12 @@ test('a bookmark of the screen that shows leaves its open form to the user, and 
   await expect.poll(() => hashOf(page)).toBe('#/projects');
 });
 
+async function signIn(page: Page): Promise<void> {
+  await textBox(page, 'User Name').fill('anna');
+  await page.getByLabel('Password').fill('anna-2468');
+  await page.keyboard.press('Enter');
+}
+
 test.each<[string, string, (page: Page) => Promise<void>]>([
   [
     'the dashboard, with a log-out in between',
@@ -115,9 +121,16 @@ test.each<[string, string, (page: Page) => Promise<void>]>([
       await page.getByRole('heading', { name: 'Projects' }).waitFor();
       await press(page, 'Menu');
       await press(page.getByRole('navigation'), 'Sign Out');
-      await textBox(page, 'User Name').fill('anna');
-      await page.getByLabel('Password').fill('anna-2468');
-      await page.keyboard.press('Enter');
+      await signIn(page);
+    },
+  ],
+  [
+    'the dashboard, with a session that ended by itself',
+    '/dashboard',
+    async (page) => {
+      await page.evaluate(() => localStorage.setItem('lastUseTime', '1'));
+      await page.reload();
+      await signIn(page);
     },
   ],
   [

@@ -177,8 +177,7 @@ export class Controller extends LoginScreen implements Screen {
     }
     const path = server.WebAppEnabled ? App.ReferLink?.replace(/^#/, '') : '/timetracking';
     App.ReferLink = null;
-    if (path) router.go(path);
-    else router.replace(home ?? '/');
+    router.replace(path || (home ?? '/'));
     return untilLeft();
   }
 
