@@ -21,17 +21,20 @@ interface Run {
   textBefore: string | undefined;
   beganAt: number;
   endedAt: number;
-  longestPause: number;
 }
 
 /** Where a text is entered, be it by hand or by a scanner that nobody has aimed. */
 export const textInputs = 'input:not([type=checkbox], [type=radio], [type=file])';
 
 // In milliseconds.
-/** Scanners pause for up to 160, and some send a sign only every 80. */
+/** Scanners pause for up to 160. */
 const longestPauseInCode = 250;
-/** Scanners need no more for a sign, and hands do. Letters come faster from a hand than digits. */
-const timeForSign = { inText: 60, inNumber: 85 };
+/** Most scanners need less for each sign, a hand needs more. */
+const timeForSign = 60;
+/** No scanner is slower, with its pauses. */
+const longestTimeForSign = 95;
+/** Hours and quantities, as a hand enters them. */
+const amount = /^\s*[-+]?\d{0,6}([.,]\d*)?\s*$/;
 
 /** The latest one reads. */
 const readers: CodeReader[] = [];
@@ -65,9 +68,8 @@ function catchKey(event: KeyboardEvent): void {
   // There, Enter presses nothing anyway.
   if (target instanceof Element && target.matches('textarea, [contenteditable]')) return;
 
-  const pause = run ? timeStamp - run.endedAt : 0;
-  if (pause > longestPauseInCode) run = undefined;
-  if (run) Object.assign(run, { endedAt: timeStamp, longestPause: Math.max(pause, run.longestPause) });
+  if (run && timeStamp - run.endedAt > longestPauseInCode) run = undefined;
+  if (run) run.endedAt = timeStamp;
   const code = key === 'Enter' ? endCode(target) : addSign(event, reader);
   if (code === undefined) return;
   event.preventDefault();
@@ -92,7 +94,7 @@ function addSign({ key, target, timeStamp }: KeyboardEvent, { field, onscan }: C
   }
   const place = input ?? field ?? target;
   const textBefore = fieldAt(input) ? undefined : input?.value;
-  run ??= { signs: '', place, textBefore, beganAt: timeStamp, endedAt: timeStamp, longestPause: 0 };
+  run ??= { signs: '', place, textBefore, beganAt: timeStamp, endedAt: timeStamp };
   run.signs += key;
   // Where nobody scans, the letters are for finding an entry in a list.
   return input || (!onscan && key !== ' ') ? undefined : '';
@@ -114,11 +116,13 @@ function endCode(target: EventTarget | null): string | undefined {
   return code;
 }
 
-function isOfDevice({ signs, place, textBefore, beganAt, endedAt, longestPause }: Run): boolean {
-  // Nobody types on a button.
-  if (textBefore === undefined) return signs.length > 1;
-  const isNumber = /numeric|decimal/.test((place as HTMLInputElement).inputMode);
-  const longest = isNumber ? timeForSign.inNumber : timeForSign.inText;
+function isOfDevice({ signs, place, textBefore, beganAt, endedAt }: Run): boolean {
+  if (signs.length < 2) return false;
+  if (textBefore === undefined) return true;
+  const pace = (endedAt - beganAt) / signs.length;
   // So short a text is a hand's amount, however fast it was typed.
-  return signs.length > 3 && endedAt - beganAt - longestPause <= (signs.length - 1) * longest;
+  if (signs.length > 3 && pace <= timeForSign) return true;
+  // Slow scanners are as fast as practised hands, which enter only amounts there.
+  const { inputMode, value } = place as HTMLInputElement;
+  return pace <= longestTimeForSign && /numeric|decimal/.test(inputMode) && !amount.test(value);
 }

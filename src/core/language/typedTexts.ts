@@ -147,7 +147,7 @@ export function parseDate(text: string, before?: Date | null): Date | undefined 
 
 /**
  * A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. On a 12-hour clock
- * one without a mark stays in the half of the day of the time that it replaces, as in the browsers' own time fields.
+ * one without a mark stays in the half of the day of the time that it replaces; 12 is noon.
  */
 export function parseTime(
   text: string,
@@ -160,7 +160,7 @@ export function parseTime(
   if (!figures) return undefined;
   let hours = Number(figures[1]);
   let mark = plain(typed.replace(figures[0], ''));
-  if (!mark && before && usesTwelveHours() && hours >= 1 && hours <= 12) {
+  if (!mark && before && usesTwelveHours() && hours >= 1 && hours < 12) {
     mark = before.getHours() < 12 ? 'am' : 'pm';
   }
   const isAfternoon = mark === afternoon || mark === 'pm' || mark === 'p';
