@@ -60,6 +60,32 @@ test.each(Object.keys(sizes) as (keyof typeof sizes)[])(
   },
 );
 
+test('a stray Escape or reload takes no half-filled form away', async () => {
+  const page = await openPage('/#/activity');
+  const questions: string[] = [];
+  page.on('dialog', (question) => {
+    questions.push(question.type());
+    void question.dismiss();
+  });
+  await press(page, 'Add');
+  await textBox(page, 'Name').pressSequentially('Half of it');
+  await button(page, 'Calendar').first().click();
+  await page.locator('[data-calendar-day]:visible').first().waitFor();
+  await page.keyboard.press('Escape');
+  await page.locator('[data-calendar-day]:visible').first().waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
+  // It ends with the answer to the question, so nothing waits for a new page.
+  await page.evaluate(() => location.reload());
+  await expect.poll(() => questions).toEqual(['beforeunload']);
+  expect(await textBox(page, 'Name').inputValue()).toBe('Half of it');
+
+  await press(page, 'Cancel');
+  await dialog(page, 'New Activity').waitFor({ state: 'detached' });
+  await page.reload();
+  await button(page, 'Add').waitFor();
+  expect(questions).toHaveLength(1);
+});
+
 test('Back leaves the catalogue of a phone at once, which has nothing behind it to come back to', async () => {
   const page = await openPage('/#/projects', { size: 'small' });
   await visit(page, '/items');
@@ -164,4 +190,50 @@ test('a form that opened while the job below was loading takes the next Back', a
   await page.goBack();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(hashOf(page)).toMatch(/job/);
+});
+
+test.each<[string, (page: Page, forget: () => Promise<void>) => Promise<void>, string]>([
+  [
+    'the login comes after a log-out',
+    async (page, forget) => {
+      await press(page, 'Menu');
+      await page.goBack();
+      await forget();
+      await page.goForward();
+      await page.goBack();
+      await press(page, 'Menu');
+      await press(page.getByRole('navigation'), 'Sign Out');
+      await textBox(page, 'User Name').waitFor();
+    },
+    '#/login',
+  ],
+  [
+    'Forward ends, and Back leads on',
+    async (page, forget) => {
+      await press(page, 'Add');
+      await dialog(page, 'New Activity').waitFor();
+      await page.goBack();
+      await dialog(page, 'New Activity').waitFor({ state: 'detached' });
+      await forget();
+      await page.reload();
+      await button(page, 'Add').waitFor();
+      await page.evaluate(() => {
+        const steps = { count: 0 };
+        addEventListener('popstate', () => steps.count++);
+        Object.assign(window, { steps });
+      });
+      await page.goForward();
+      await page.waitForTimeout(1500);
+      expect(await page.evaluate('steps.count')).toBeLessThan(5);
+      await page.goBack();
+    },
+    '#/projects',
+  ],
+])('where the browser has forgotten the state of an entry, %s', async (_, walk, place) => {
+  const page = await openPage('/#/projects');
+  await visit(page, '/activity');
+  await button(page, 'Add').waitFor();
+  // Firefox does so when the same address is entered again.
+  await walk(page, () => page.evaluate(() => history.replaceState(null, '')));
+  await expect.poll(() => hashOf(page)).toBe(place);
 });

@@ -15,7 +15,8 @@ function isTyping(): boolean {
 }
 
 /** What leads to another screen would also take the forms of this one along. */
-export const hasUnsavedForm = () => document.querySelector('form[data-unsaved]') !== null;
+export const hasUnsavedForm = (within: ParentNode = document) =>
+  within.querySelector('form[data-unsaved]') !== null;
 
 /** Long enough to see that a form or a question has gone and another one comes. */
 const pause = 700;

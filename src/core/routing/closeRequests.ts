@@ -12,10 +12,13 @@ interface Entry {
   above: number;
 }
 
-/** How to close what lies open over the screen, the topmost last. */
-const closers: (() => void)[] = [];
+/** What lies open over the screen hears by this that it is to close, the topmost last. */
+type Closer = (byKey: boolean) => void;
+const closers: Closer[] = [];
 /** The location that takes the place of the screen's own entry, once the history is back there. */
 let replacement: string | undefined;
+/** The direction in which the history is on its way past an entry. */
+let passing = 0;
 
 /** Nothing at a new entry; without a place at one that an older release of the client has left. */
 const entryNow = () => history.state as Partial<Entry> | null;
@@ -35,7 +38,7 @@ function writeEntry({ place, above }: Entry, url?: string): void {
 }
 
 /** From now on Back and Escape call this, until something else opens above it or the returned function ends it. */
-export function onCloseRequest(close: () => void): () => void {
+export function onCloseRequest(close: Closer): () => void {
   closers.push(close);
   // Made right after the user's tap: browsers pass entries that a page makes by itself.
   addEntries();
@@ -88,11 +91,13 @@ addEventListener('hashchange', arrive);
 /** The history has gone on to another entry, new or old. */
 function arrive(): void {
   const before = shown;
+  const cameBy = passing;
+  passing = 0;
   const entry = entryNow();
   const isShowing = location.hash === before.hash;
   if (entry) shown = { hash: location.hash, place: before.place, above: 0, ...entry };
-  // A bookmark of what already shows lies above it like a pane.
-  else writeEntry({ place: before.place + 1, above: isShowing ? before.above + 1 : 0 });
+  // A new one, or one whose state the browser has forgotten: what lies below it can't be known.
+  else writeEntry({ place: before.place + 1, above: 0 });
   if (replacement !== undefined) {
     const path = replacement;
     replacement = undefined;
@@ -101,16 +106,26 @@ function arrive(): void {
   if (!entry || !isShowing || shown.place === before.place) return;
   const isBack = shown.place < before.place;
   const top = closers.length - 1;
-  if (top < 0) history.go(isBack ? -1 : 1);
-  else if (isBack) {
-    closers[top]?.();
+  if (top < 0) {
+    const onwards = isBack ? -1 : 1;
+    // After a forgotten place, each of two entries may seem to be the later one: it would go to and fro for ever.
+    if (cameBy !== -onwards) pass(onwards);
+  } else if (isBack) {
+    closers[top]?.(false);
     addEntries(top); // the browser may have passed some
   }
+}
+
+function pass(direction: number): void {
+  history.go(direction);
+  passing = direction;
+  // Beyond its last entry the history stays where it is, and tells nobody.
+  setTimeout(() => (passing = 0), 500);
 }
 
 // On the window, so that whatever has the focus may use the key for itself.
 addEventListener('keydown', (event) => {
   if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || closers.length === 0) return;
   event.preventDefault();
-  closers.at(-1)?.();
+  closers.at(-1)?.(true);
 });

@@ -26,8 +26,11 @@ export class FormErrors {
   /** The input in which the user was when the form was checked. */
   #left: HTMLElement | null | undefined;
 
-  /** While `isSending`, nothing in the form can be changed: what is typed then would not reach the server. */
-  constructor(readonly isSending = () => false) {}
+  /**
+   * While `isSending`, nothing in the form can be changed: what is typed then would not reach the server. Without it
+   * the form saves nothing, such as a search or a login, so there is nothing unsaved in it either.
+   */
+  constructor(readonly isSending?: () => boolean) {}
 
   /**
    * Whether everything can be read and nothing required is empty, which a save asks first. Otherwise leads the user
