@@ -72,6 +72,12 @@ test('a code that follows a text written by hand is taken out of it', () => {
   expect([codes, find('hours').value]).toEqual([['116-052'], '15250']);
 });
 
+test('a letter typed on a list waits nowhere for the next code', () => {
+  find('list').focus();
+  type('list', 80, 'a');
+  expect([document.activeElement, find('field').value]).toEqual([find('list'), '']);
+});
+
 test('a code that is begun in the field or on a button goes on in the field, however slowly', () => {
   type('field', 40, 'D0');
   type('hours', 40, '0');

@@ -87,12 +87,14 @@ function addSign({ key, target, timeStamp }: KeyboardEvent, { field, onscan }: C
   const input = isTextInput(target) && !hasLeftField ? target : undefined;
   // By itself, a space presses the button that has the focus.
   if (!input && !run && key === ' ') return undefined;
-  if (!input && field) {
+  // Whoever types on a list looks for an entry: no part of a code, that would wait in the field for the next one.
+  const ownPlace = input ?? (target instanceof HTMLSelectElement && !hasLeftField ? target : undefined);
+  if (!ownPlace && field) {
     field.value = (run ? field.value : '') + key;
     // There, the browser types the rest, and a hand sees what it types.
     moveFocus(field);
   }
-  const place = input ?? field ?? target;
+  const place = ownPlace ?? field ?? target;
   const textBefore = fieldAt(input) ? undefined : input?.value;
   run ??= { signs: '', place, textBefore, beganAt: timeStamp, endedAt: timeStamp };
   run.signs += key;
