@@ -30,6 +30,13 @@ async function openMail(version: string, AllowEdit = true): Promise<Page> {
   return page;
 }
 
+async function openText(Body: string): Promise<Page> {
+  const page = await openPage('/#/activity');
+  await changeAnswer(page, /Activities\/Details/, { Body, AllowEdit: true });
+  await openFirst(page);
+  return page;
+}
+
 const openFirst = (page: Page) => page.locator('[data-row]').getByRole('button').first().click();
 
 async function typeAtTheEnd(page: Page, text: string): Promise<void> {
@@ -85,9 +92,7 @@ test('an edited text keeps all links but those that can run, and a press on them
   const links = ['file:///S:/Plan.pdf', '\\\\server\\plans', 'www.example.com', 'docs/data:1', '#/project/1'];
   const running = ['javascript:1', ' java&#10;Script:1', '&#1;vbscript:1', 'DATA:text/html,1'];
   const Body = [...links, ...running].map((href) => `<p><a href="${href}">Plan</a></p>`).join('');
-  const page = await openPage('/#/activity');
-  await changeAnswer(page, /Activities\/Details/, { Body: `${Body}<p>Regards</p>`, AllowEdit: true });
-  await openFirst(page);
+  const page = await openText(`${Body}<p>Regards</p>`);
   await typeAtTheEnd(page, '!');
   const plan = page
     .locator('.tiptap')
@@ -104,6 +109,30 @@ test('an edited text keeps all links but those that can run, and a press on them
   release();
   const kept = links.map((href) => `<p><a href="${href}">Plan</a></p>`);
   expect(await body).toBe(`${kept.join('')}${'<p>Plan</p>'.repeat(running.length)}<p>Regards!</p>`);
+});
+
+test('a pasted link leads where it did, whatever its text looks like, and a bare address becomes one', async () => {
+  const page = await openText('<p>Offer</p><p>Regards</p>');
+  const paste = (data: Record<string, string>) =>
+    page.locator('.tiptap').evaluate((editor, data) => {
+      const clipboardData = new DataTransfer();
+      for (const [type, text] of Object.entries(data)) clipboardData.setData(type, text);
+      editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+    }, data);
+
+  const file = '<a href="file:///S:/plan.zip">plan.zip</a>';
+  const fair = '<a href="https://www.example.org/fair">www.example.org</a>';
+  await typeAtTheEnd(page, ': ');
+  await paste({ 'text/html': `${file}, example.com, ${fair}`, 'text/plain': 'plan.zip' });
+  // Plain text takes on the link at the caret, which must not lead this one elsewhere.
+  await paste({ 'text/plain': 'https://example.com/' });
+  await page.locator('.tiptap').getByText('Offer').dblclick();
+  await paste({ 'text/html': fair, 'text/plain': 'www.example.org' });
+  expect(await savedBody(page)).toBe(
+    '<p><a href="https://www.example.org/fair">Offer</a></p>' +
+      `<p>Regards: ${file}, <a href="http://example.com">example.com</a>, ${fair}` +
+      '<a href="https://example.com/">https://example.com/</a></p>',
+  );
 });
 
 test('a mail that is only read keeps its layout, in a frame that would run no script', async () => {

@@ -1,9 +1,9 @@
 /** What a text may hold. The editor drops all that is not named here, at the first key. */
 import { Extension, Mark, Node, type Attribute, type NodeConfig } from '@tiptap/core';
-import { Link } from '@tiptap/extension-link';
 import { Underline } from '@tiptap/extension-underline';
 import { StarterKit } from '@tiptap/starter-kit';
 import { byVersion } from '../../../core/versions';
+import { TextLink } from './textLink';
 
 export const rules = byVersion({
   '6.0': { isSimple: false },
@@ -116,15 +116,7 @@ export const extensions = [
     trailingNode: false,
     link: false,
   }),
-  // It would drop the links that nobody could make here, such as those to files, which `cleanText` has let through.
-  Link.extend({
-    parseHTML: () => [{ tag: 'a[href]' }],
-    renderHTML: ({ HTMLAttributes }) => ['a', HTMLAttributes, 0],
-  }).configure({
-    openOnClick: false,
-    protocols: ['mailto', 'tel'],
-    HTMLAttributes: { target: null, rel: null },
-  }),
+  TextLink,
   // The server removes `u` elements, so underlining is written as a style.
   Underline.extend({ renderHTML: () => ['span', { style: 'text-decoration: underline' }, 0] }),
   ...lookMarks,
