@@ -135,6 +135,35 @@ test('a pasted link leads where it did, whatever its text looks like, and a bare
   );
 });
 
+test('an address typed for a link stays as it is, unless it is of the web or a mail, or could run', async () => {
+  const kept = [
+    'file:///S:/Plan.zip',
+    'S:\\Plan.pdf',
+    '\\\\server\\plan',
+    '/plan',
+    '#/project/1',
+    'tel:+49 761 555',
+  ];
+  const links = [
+    ...kept.map((typed) => [typed, typed]),
+    ['example.org/plan', 'https://example.org/plan'],
+    ['info@example.org', 'mailto:info@example.org'],
+    ['java\tscript:alert(1)', 'https://java\tscript:alert(1)'],
+    ['JavaScript:alert(1)', null],
+    ['vbscript:x', null],
+    ['data:text/html,1', null],
+  ] as const;
+  const page = await openText('<p><a href="file:///S:/Plan.pdf">Plan</a></p>'.repeat(links.length));
+  for (const [index, [typed]] of links.entries()) {
+    await page.locator('.tiptap p').nth(index).getByText('Plan').click();
+    await press(page, 'Link');
+    await page.getByLabel('Address of the link').fill(typed);
+    await press(page, 'Apply');
+  }
+  const lines = links.map(([, href]) => (href ? `<p><a href="${href}">Plan</a></p>` : '<p>Plan</p>'));
+  expect(await savedBody(page)).toBe(lines.join(''));
+});
+
 test('a mail that is only read keeps its layout, in a frame that would run no script', async () => {
   const page = await openMail('', false);
   const frame = page.locator('iframe');

@@ -4,7 +4,7 @@ import DOMPurify from 'dompurify';
 export const isFollowed = (address: string) => /^(?:https?|mailto|tel):/i.test(address);
 
 /** Browsers skip blanks and control signs in front of a scheme, and some of them inside. */
-const canRun = (address: string) =>
+export const canRun = (address: string) =>
   /^(?:javascript|vbscript|data):/i.test(address.replace(/[\s\p{Cc}]/gu, ''));
 
 /** Leaves the links to the hook below, which then keeps all that cannot run. */
