@@ -5,7 +5,8 @@
 import { readFileSync } from 'node:fs';
 import { svelte } from '@sveltejs/vite-plugin-svelte';
 import { build, type Plugin, type Rolldown } from 'vite';
-import { pagesSince, rootOf, type PackagedPage } from './startPages.ts';
+import { pagesSince, type PackagedPage } from '../src/core/packagedPages.ts';
+import { rootOf } from './startPages.ts';
 
 const entry = 'src/barcodeinfo/main.ts';
 

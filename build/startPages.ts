@@ -4,37 +4,12 @@
  */
 import { readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
-import { newestVersion, packagedVersions, type Version } from '../src/core/packagedVersions.ts';
-
-interface PageKind {
-  /** The first version that has the page. */
-  since: Version;
-  flags: string[];
-}
-
-const pageKinds: Record<string, PageKind> = {
-  index: { since: packagedVersions[0], flags: [] },
-  terminal: { since: '6.3', flags: ['isTCAHtml'] },
-  roomplan: { since: '6.5', flags: ['isRoomplanMode'] },
-  layoutview: { since: '6.7', flags: ['isLayoutView'] },
-  objectdetails: { since: '6.7', flags: ['IszvObjectView'] },
-};
-
-export interface PackagedPage {
-  /** Below the root of the package, such as `V6.3/terminal.html`. */
-  path: string;
-  version: Version;
-}
+import { pageKinds, pagesSince, type PackagedPage } from '../src/core/packagedPages.ts';
+import { packagedVersions } from '../src/core/packagedVersions.ts';
 
 export interface StartPage extends PackagedPage {
   flags: string[];
 }
-
-/** The page of this name for each version that has it. */
-export const pagesSince = (since: Version, name: string): PackagedPage[] =>
-  packagedVersions
-    .slice(packagedVersions.indexOf(since))
-    .map((version) => ({ path: `${version === newestVersion ? '' : `V${version}/`}${name}.html`, version }));
 
 export const startPages: StartPage[] = Object.entries(pageKinds).flatMap(([name, { since, flags }]) =>
   pagesSince(since, name).map((page) => ({ ...page, flags })),

@@ -96,6 +96,8 @@ class ApplicationState {
 
   /** The server's base address; nothing in a phone app that has not been told one. */
   AccessServer = $state<string | null>(null);
+  /** As the server has told it last; until then that of the page. */
+  serverVersion = $state<string>(webApiVersion);
   /** `TCADashboard` for the time card inside the desktop program, `TCATerminal` for the terminal. */
   readonly TCAModeClientType = this.isTCAMode ? getHostWebSettings().webapiclient : undefined;
   readonly ObjectViewClientType = this.IszvObjectView ? getHostWebSettings().webapiclient : undefined;

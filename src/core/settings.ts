@@ -37,8 +37,11 @@ async function loadRecord<Settings>(path: string, ask: Ask, signal?: AbortSignal
 }
 
 /** Anybody may have them. */
-export const loadServerSettings = (ask: Ask, signal?: AbortSignal) =>
-  loadRecord<GlobalServerWebSettings>('Common/GetGlobalWebSettings', ask, signal);
+export async function loadServerSettings(ask: Ask, signal?: AbortSignal): Promise<GlobalServerWebSettings> {
+  const server = await loadRecord<GlobalServerWebSettings>('Common/GetGlobalWebSettings', ask, signal);
+  App.serverVersion = String(server.WebApiVersion || App.WebApiVersion);
+  return server;
+}
 
 export const loadUserSettings = (ask: Ask) => loadRecord<GlobalWebSettings>('common/getwebsettings', ask);
 
