@@ -45,9 +45,12 @@ test.each([
 
 test('an open page learns at the next login that its server has been updated', async () => {
   const page = await openPage('/V6.6/');
-  await button(page, 'Sign Out').waitFor();
-  await tellServer(page, `api=${newestVersion}`);
   await button(page, 'Sign Out').click();
+  await page.getByLabel('User Name').fill('anna');
+  await tellServer(page, `api=${newestVersion}`);
+  await page.getByLabel('Password').fill('anna-2468');
+  await page.keyboard.press('Enter');
+  await button(page, 'Sign Out').waitFor();
   await page.getByText('Wrong page').waitFor();
 });
 

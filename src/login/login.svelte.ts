@@ -163,7 +163,6 @@ export class Controller extends LoginScreen implements Screen {
   async #handleSuccessLogin(grant: TokenResponse, server: GlobalServerWebSettings): Promise<void> {
     const userPassword = rules.remembersPassword ? this.password : '';
     const user = await beginSession(grant, {
-      server,
       signal: this.#signal,
       admits: ({ IsTimeCardUser }) =>
         Boolean(server.WebAppEnabled || (server.TimeCardEnabled && IsTimeCardUser)),

@@ -217,15 +217,14 @@ export class Controller extends LoginScreen implements Screen {
   }
 
   async login(): Promise<void> {
-    const server = this.#server;
-    if (!server || this.attempt) return;
+    if (!this.#server || this.attempt) return;
     const attempt = (this.attempt = new AbortController());
     const { signal } = attempt;
     this.errorMessage = '';
     try {
       const code = this.totpInputVisible ? this.totpcode : '';
       const grant = await LoginRequest(this.userNameC, this.passwordC, code, { signal });
-      const user = await beginSession(grant, { server, admits: hasTimeCard, signal });
+      const user = await beginSession(grant, { admits: hasTimeCard, signal });
       App.isTerminalLogin = true;
       if (!user) {
         this.errorMessage = labels.noTimeCardUser;

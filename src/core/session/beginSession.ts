@@ -1,4 +1,4 @@
-import type { GlobalServerWebSettings, GlobalWebSettings } from '../records';
+import type { GlobalWebSettings } from '../records';
 import { sendToApi } from '../server/transport';
 import { loadServerSettings, loadUserSettings, setCustomizing, SettingsAfterInitialize } from '../settings';
 import type { TokenResponse } from './grants';
@@ -6,8 +6,6 @@ import { setLogInDataLocalStorage, type LogInData } from './loginData';
 
 /** What sets one way in apart from the others. */
 interface Terms {
-  /** A login screen has them already. */
-  server?: GlobalServerWebSettings;
   /** Without it everybody gets in whose token the server takes. */
   admits?: (user: GlobalWebSettings) => boolean;
   credentials?: Pick<LogInData, 'saveCredentials' | 'userPassword'>;
@@ -24,8 +22,8 @@ export async function beginSession(
   terms: Terms = {},
 ): Promise<GlobalWebSettings | undefined> {
   const ask = <Answer>(path: string) => sendToApi<Answer>(path, grant.access_token, { signal: terms.signal });
-  const user = await loadUserSettings(ask);
-  const server = terms.server ?? (await loadServerSettings(ask));
+  // A login form may have stood open since before the server was updated.
+  const [user, server] = await Promise.all([loadUserSettings(ask), loadServerSettings(ask)]);
   if (terms.admits?.(user) === false) return undefined;
 
   await setLogInDataLocalStorage({
