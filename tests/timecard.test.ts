@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
+import { block, button, enter, isGone, pickHour, press, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { holdBack } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -461,7 +461,6 @@ test('a leader clocks a group in, and again only the one who was refused', async
   await person('Tom Berger').click();
   expect(await person('Stefan Weber').getByRole('checkbox').count()).toBe(0);
   expect(await page.locator('h1 a').getAttribute('href')).toBe('#/project/1/job/1');
-  await button(stagehands, 'Select all').click();
 
   const [date = '', time = ''] = new Date(Date.now() - 100 * 60_000)
     .toLocaleString('sv')
@@ -469,6 +468,7 @@ test('a leader clocks a group in, and again only the one who was refused', async
     .split(' ');
   await enter(page, 'Date', date);
   await enter(page, 'Time', time);
+  await button(stagehands, 'Select all').click();
   expect(await posted(page, button(page, 'Arrival'))).toEqual({
     ...{ IdObject: expect.any(Number), IdTable: 20, IdTimeCardWorkType: 11, Lat: 0, Long: 0 },
     StartDate: `${date}T${time}:00.000`,
@@ -478,7 +478,7 @@ test('a leader clocks a group in, and again only the one who was refused', async
   expect(await page.locator('label.selected').allInnerTexts()).toEqual(['Eva Göppert']);
   expect(await page.getByRole('textbox', { name: 'Time' }).inputValue()).toBe(time);
 
-  await button(stagehands, 'Select all').click(); // back to now
+  await press(stagehands, 'Drop all', 'Select all'); // back to now
   await button(page, 'Arrival').dblclick();
   await person('Eva Göppert').getByRole('img', { name: 'Departure' }).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);

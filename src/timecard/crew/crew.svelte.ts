@@ -52,7 +52,9 @@ function throwRefusals(texts: (Reason | undefined)[]): void {
 export class Crew extends FormState {
   readonly list: NewestAnswer<Person[] | null>;
   selection = $state.raw<Selection>(new Set());
+  /** The present, until the user enters another moment. */
   readonly input = $state({ day: new Date(), time: timeOf(new Date()) });
+  #isEntered = false;
   refusals = $state.raw<Message>();
   warning = $state.raw<Message>();
 
@@ -72,6 +74,12 @@ export class Crew extends FormState {
     this.list = new NewestAnswer(ask, this.opening.signal);
     this.list.answer = people;
     this.#earlierSteps = reloadAfterSteps('clocking', () => this.reloadTimeCardUsers2JobList(), steps);
+  }
+
+  /** What the user enters holds for everybody who is selected, before or after it, until they are clocked. */
+  enter(moment: Partial<typeof this.input>): void {
+    Object.assign(this.input, moment);
+    this.#isEntered = true;
   }
 
   isSelectable(person: Person): boolean {
@@ -127,6 +135,7 @@ export class Crew extends FormState {
     // A second press must not clock the others again.
     const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
     this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
+    if (failed.size === 0) this.#isEntered = false;
     const lines = distinctReasons(texts.filter((text) => text !== undefined));
     if (lines.length > 0 && this.isOpen) this.refusals = { kind: 'error', lines };
     else if (lines.length > 0) pageMessage.show(lines.join('\n'));
@@ -137,7 +146,10 @@ export class Crew extends FormState {
 
   #select(selection: Selection): void {
     if (this.sending) return;
+    // Whoever begins anew after a refusal, perhaps at the end of the day, means the present again.
+    if (this.refusals && this.isListTypeCheckedOut === undefined) this.#isEntered = false;
     this.selection = selection;
+    if (this.#isEntered) return;
     const now = new Date();
     Object.assign(this.input, { day: now, time: timeOf(now) });
   }
