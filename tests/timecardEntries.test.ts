@@ -188,6 +188,8 @@ test('an expense is an amount or a distance', async () => {
   await enter(form, 'Costs', '14000');
   await button(form, 'Save').click();
   await form.locator('[data-serialize=Costs][aria-invalid]').waitFor();
+  await form.getByLabel('Travel Expenses Type').selectOption('Hotel');
+  expect(await textBox(form, 'Costs').inputValue()).toBe('14,000.00');
   await form.getByLabel('Travel Expenses Type').selectOption('Own car');
   await enter(form, 'Costs', '120');
   expect(await form.locator('output').innerText()).toBe('km x 0.30 € = 36.00 €');

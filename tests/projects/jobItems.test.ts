@@ -89,6 +89,17 @@ test('an item is booked, raised and discounted, another deleted, and the tree st
   expect([hashOf(page), await page.getByText('Aurel 12').count()]).toEqual(['#/project/1/job/1', 0]);
 });
 
+test('an agreed price and the days that were entered hold for any group', async () => {
+  const page = await openPage(`/${editor}`);
+  const sent = watchBodies(page);
+  await pick(page, 'Lumo Wash 19');
+  await field(page, 'Days').fill('3');
+  await field(page, 'Price (€)').fill('33'); // as proposed
+  await field(page, 'Group').selectOption('Spares');
+  await pressAndClose(page, 'Save');
+  expect(sent()[0]).toMatchObject({ TimeFactor: '3.00', Price: '33.00' });
+});
+
 test.each([0, 12])('with %i days of availability the pane of a line has no blank areas', async (count) => {
   const page = await openPage(`/${editor}`);
   const days = Array.from({ length: count }, (_, index) => ({ CalcDay: day(index), Inventory: 5 }));

@@ -42,6 +42,8 @@ export class ItemLineForm extends FormState {
   readonly input: LineInput;
   /** Follows the price, and is never sent. */
   discount = $state<number | null>(0);
+  /** The days and the price that the user has entered. Another group brings only the rest of its terms. */
+  readonly #entered: Partial<LineInput> = {};
   /** A new line's details for the group that was chosen last. */
   readonly ofGroup: NewestAnswer<void>;
   /** Days and price are still those of another group. */
@@ -92,12 +94,17 @@ export class ItemLineForm extends FormState {
     await this.ofGroup.load();
   }
 
+  enter(terms: Partial<LineInput>): void {
+    Object.assign(this.input, terms);
+    Object.assign(this.#entered, terms);
+  }
+
   priceChanged(): void {
     this.discount = discountOf(this.input.Price, this.line.BasePrice);
   }
 
   discountChanged(): void {
-    if (this.line.BasePrice) this.input.Price = priceOf(this.discount, this.line.BasePrice);
+    if (this.line.BasePrice) this.enter({ Price: priceOf(this.discount, this.line.BasePrice) });
   }
 
   async saveItem(): Promise<void> {
@@ -110,8 +117,9 @@ export class ItemLineForm extends FormState {
 
   #take(line: LineItemDetails): void {
     this.line = line;
-    this.input.TimeFactor = line.TimeFactor ?? null;
-    this.input.Price = line.Price ?? 0;
+    const { TimeFactor = line.TimeFactor ?? null } = line.AllowTimeFactorEdit ? this.#entered : {};
+    const { Price = line.Price ?? 0 } = line.AllowPriceEdit ? this.#entered : {};
+    Object.assign(this.input, { TimeFactor, Price });
     this.priceChanged();
   }
 

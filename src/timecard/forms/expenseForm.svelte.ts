@@ -39,6 +39,7 @@ async function loadForm(opening: Opening, options: ExpenseOptions): Promise<Expe
 class ExpenseForm extends TimeCardForm {
   readonly expense: TimeCardExpense | undefined;
   readonly input;
+  #hasOwnCosts = false;
 
   constructor(
     opening: Opening,
@@ -51,7 +52,7 @@ class ExpenseForm extends TimeCardForm {
       IdTimeCardExpenseType: expense?.IdTimeCardExpenseType || (types[0]?.Id ?? null),
       IdProject: expense ? (expense.IdObject ?? undefined) : 0,
       projectCaption: expense?.Caption ?? '',
-      Costs: (expense ? expense.Costs : types[0]?.DefaultCost) ?? 0,
+      Costs: ((expense ? expense.Costs : types[0]?.DefaultCost) ?? 0) as number | null,
       Distance: expense ? (expense.Distance ?? null) : 1,
       WorkingDay: day,
       Comment: expense?.Comment ?? '',
@@ -85,8 +86,15 @@ class ExpenseForm extends TimeCardForm {
     return this.search(e_Table.TableProject, text, signal);
   }
 
+  /** An amount that the user has entered, as from a receipt, holds for any type. */
+  enterCosts(Costs: number | null): void {
+    this.input.Costs = Costs;
+    this.#hasOwnCosts = true;
+  }
+
   takeDefaultsOfType(): void {
     this.input.Distance = 1;
+    if (this.#hasOwnCosts) return;
     this.input.Costs = this.#type?.DefaultCost ?? (rules.hasTravelExpenses ? 0 : this.input.Costs);
   }
 
