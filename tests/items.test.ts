@@ -122,6 +122,30 @@ test('a workshop activity for a device survives a refusal, is saved once, and ra
   await page.getByText('Workshop Activity saved.').waitFor();
 });
 
+test('the cause of a workshop activity stays as long as its type has it, and goes in full view', async () => {
+  const page = await openPage('/#/items/2');
+  await button(page, 'Create workshop Activity').click();
+  const form = page.getByRole('dialog');
+  const cause = form.getByLabel('Cause').locator('option:checked');
+  await form.getByLabel('Name').fill('Grille dented');
+  await form.getByLabel('Cause').selectOption('Wear');
+  const answer = page.waitForResponse(/Services\/GetFormData/);
+  await form.getByLabel('Type of Activity').selectOption('Write-off');
+  await answer;
+  await form.getByLabel('Cause').getByText('Dropped').waitFor(isGone);
+  expect(await cause.innerText()).toBe('Wear');
+
+  const posts = watchPaths(page, /Services\/Save/);
+  const release = await holdBack(page, /Services\/GetFormData/);
+  await form.getByLabel('Type of Activity').selectOption('Maintenance');
+  await button(page, 'Save').click();
+  release();
+  await form.getByText('“Wear” does not fit the new choice').waitFor();
+  expect([await cause.innerText(), posts]).toEqual(['Test due', []]);
+  await button(page, 'Save').click();
+  await page.getByText('Workshop Activity saved.').waitFor();
+});
+
 test('a workshop activity outlasts failed choices, and is not called saved while its photo is missing', async () => {
   const page = await openPage('/#/items/2', {
     server: { fail: 'Services/GetFormData' },

@@ -1,4 +1,5 @@
 import { NewestAnswer } from '../common/answers/newestAnswer.svelte';
+import { takenOut } from '../common/answers/takenOut';
 import type { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait, saveData } from '../core/server/requests';
@@ -57,6 +58,16 @@ export class WorkshopForm extends FormState {
     return this.options.IdStockItem !== undefined;
   }
 
+  /** The first that is offered, unless the user has chosen another one. */
+  get cause(): number | null {
+    const [first] = this.choices.answer?.StockTypeDamagedCauseSelection ?? [];
+    return (this.#chosenCause() ?? first)?.IdStockTypeDamagedCause ?? null;
+  }
+
+  set cause(id: number | null) {
+    this.input.IdStockTypeDamagedCause = id;
+  }
+
   async servicetypeFunctionChanged(): Promise<void> {
     if (rules.causesFollowType) await this.choices.load();
   }
@@ -65,7 +76,9 @@ export class WorkshopForm extends FormState {
     let id = 0;
     const isSaved = await this.send(async () => {
       this.errors.message = { kind: 'plain', lines: [labels.saving] };
+      const chosen = this.#chosenCause();
       await this.choices.whenAnswered();
+      if (chosen && !this.#chosenCause()) throw takenOut(chosen.Caption);
       id = (await saveData('Services/Save', this.#request())).ID ?? 0;
     });
     if (isSaved) await this.uploads.startUploadFiles(id);
@@ -77,10 +90,19 @@ export class WorkshopForm extends FormState {
     const query = { IdStockTypeServiceType: input.IdStockTypeServiceType ?? undefined };
     const choices = await getDataWait<ServiceFormData | null>('Services/GetFormData/', query, signal);
     const [type] = choices?.StockTypeServiceTypeSelection ?? [];
-    const [cause] = choices?.StockTypeDamagedCauseSelection ?? [];
     input.IdStockTypeServiceType ??= type?.IdStockTypeServiceType ?? null;
-    input.IdStockTypeDamagedCause = cause?.IdStockTypeDamagedCause ?? null;
+    const chosen = this.#chosenCause();
+    if (chosen && !this.#chosenCause(choices)) {
+      input.IdStockTypeDamagedCause = null;
+      this.errors.show(takenOut(chosen.Caption));
+    }
     return choices;
+  }
+
+  /** Missing until the user has chosen one that is among these. */
+  #chosenCause(choices = this.choices.answer) {
+    const { IdStockTypeDamagedCause: id } = this.input;
+    return choices?.StockTypeDamagedCauseSelection?.find((cause) => cause.IdStockTypeDamagedCause === id);
   }
 
   #finish(haveAllArrived: boolean): void {
@@ -89,7 +111,7 @@ export class WorkshopForm extends FormState {
 
   #request(): ServiceData {
     const { IdStockType, IdStockItem } = this.options;
-    const { Quantity, ...input } = this.input;
+    const { Quantity, ...input } = { ...this.input, IdStockTypeDamagedCause: this.cause };
     return this.isForDevice ? { ...input, IdStockType, IdStockItem } : { ...input, Quantity, IdStockType };
   }
 }

@@ -1,8 +1,9 @@
 import type { FoundObject } from '../../common/answers/autoComplete';
 import { choicesOf } from '../../common/choices';
-import { atTime, isSameDate } from '../../common/time/dates';
+import { atTime, isSameDate, minutesOfDay } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { takenOut } from '../../common/answers/takenOut';
 import type { Opening } from '../../common/opening.svelte';
 import { getDataWait } from '../../core/server/requests';
 import { texts } from '../../core/language/texts';
@@ -73,6 +74,8 @@ export class EntryForm extends TimeCardForm {
   readonly formData: NewestAnswer<TimeCardFormData>;
   /** The start and the end of a stored recording, or of the allocation or activity that a new one is made from. */
   readonly #given: Period | undefined;
+  /** The end that the form has filled in by itself. Any other is the user's. */
+  #proposedEnd: Date | null;
 
   constructor(
     opening: Opening,
@@ -88,6 +91,7 @@ export class EntryForm extends TimeCardForm {
       ? fromMidnight(rules.newTraceMinutes)
       : { start: start ? timeOf(start) : null, end: end ? timeOf(end) : null };
     this.#given = start && end ? { start, end } : undefined;
+    this.#proposedEnd = times.end;
     this.input = $state({
       template: templates.findIndex(({ Caption }) => preset.template && Caption === preset.template.Caption),
       IdTimeCardWorkType: preset.IdTimeCardWorkType || null,
@@ -165,14 +169,19 @@ export class EntryForm extends TimeCardForm {
   correctTimes(picked: Picked): void {
     const { TraceStart: start, TraceEnd: end } = this.input;
     if (!start || !end || this.input.daysToEnd !== undefined) return;
+    // Whoever corrects the start wants to keep the end that was entered before.
+    if (end !== this.#proposedEnd && minutesOfDay(start) < minutesOfDay(end)) return;
     const times = afterTracePick({ start, end }, picked, this.preset.isBlank === true);
+    if (times.end !== end) this.#proposedEnd = times.end;
     [this.input.TraceStart, this.input.TraceEnd] = [times.start, times.end];
   }
 
   async saveTimetrackingItem(): Promise<void> {
     const steps = async () => {
+      const { object } = this;
       // The work type that was chosen last may not allow the table.
       await this.formData.whenAnswered();
+      if (object && !this.object) throw takenOut(object.caption);
       const request = this.isOpen && !this.formData.errorHandling && this.#request();
       if (!request) return;
       await this.post(...request);
@@ -216,8 +225,10 @@ export class EntryForm extends TimeCardForm {
 
   async #askForWorkType(signal: AbortSignal): Promise<TimeCardFormData> {
     const formData = await askFormData(this.input.IdTimeCardWorkType, signal);
+    const { object } = this;
     this.#keepOfferedWorkType(formData);
     this.#keepOfferedTable(formData);
+    if (object && !this.object) this.errors.show(takenOut(object.caption));
     return formData;
   }
 

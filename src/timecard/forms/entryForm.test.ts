@@ -72,12 +72,6 @@ test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, 
     },
   ],
   ['another work type keeps a table that it has', trace(booked(1, 4, 8)), chooseWorkType(2), booked(2, 4, 8)],
-  [
-    'another work type drops any other with its object',
-    trace(booked(1, 3, 8)),
-    chooseWorkType(2),
-    booked(2, 0),
-  ],
   ['another table drops the object', trace(booked(1, 3, 8)), (form) => form.setTableType(4), booked(1, 4)],
   [
     'a template brings all',
@@ -126,6 +120,31 @@ test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, 
   await change?.(form);
   await form.saveTimetrackingItem();
   expect(vi.mocked(saveData).mock.calls).toMatchObject([[expect.stringMatching(/^TimeCard\/Save/), body]]);
+});
+
+test('what the work type does not allow goes before the eyes of the user, and nothing is saved until then', async () => {
+  const form = await open(trace(booked(1, 3, 8)));
+  chooseWorkType(2)(form);
+  await form.saveTimetrackingItem();
+  expect([form.isOpen, form.object, form.errors.message?.kind]).toEqual([true, null, 'error']);
+  expect(saveData).not.toHaveBeenCalled();
+  await form.saveTimetrackingItem();
+  expect(saveData).toHaveBeenCalledExactlyOnceWith(
+    'TimeCard/SaveWorkTrace',
+    expect.objectContaining(booked(2, 0)),
+  );
+});
+
+test('a picked start brings an end, but leaves the one that was entered', async () => {
+  const form = await open({ kind: 'trace' });
+  const pickStart = (hour: number) => {
+    form.input.TraceStart = atTime(new Date(), hour, 0);
+    form.correctTimes('start');
+    return form.input.TraceEnd?.getHours();
+  };
+  expect([pickStart(8), pickStart(9)]).toEqual([9, 10]);
+  form.input.TraceEnd = atTime(new Date(), 16, 0);
+  expect([pickStart(7), pickStart(17)]).toEqual([16, 18]);
 });
 
 test.each([
