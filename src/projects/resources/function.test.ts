@@ -79,6 +79,15 @@ test.each([
   },
 );
 
+test('a price that is entered before the rates of the chosen function are there stays, and they bring the rest', async () => {
+  const form = await openForm(offering(1));
+  const answered = form.resourceFunctionChanged();
+  form.prices.DayPayment = 45;
+  await answered;
+  await form.saveResourceAllocation();
+  expect(sent()).toMatchObject({ IdResourceRate: '1', DayPayment: 45, HourPayment: 0, DaysInAction: 1 });
+});
+
 test.each([
   ['6.6', {}],
   ['6.7', { AllowPriceEdit: false, AllowPriceView: true }],

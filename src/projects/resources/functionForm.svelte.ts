@@ -10,7 +10,13 @@ import { FormState } from '../../ui';
 import type { JobDetails } from '../records';
 import { Allocations, loadFunction } from './allocations.svelte';
 import { storedValues, valuesOfRate } from './rates';
-import type { ResourceFormData, ResourceFunctionAllocation, ResourceSaveRequest } from './records';
+import type {
+  Given,
+  RateValues,
+  ResourceFormData,
+  ResourceFunctionAllocation,
+  ResourceSaveRequest,
+} from './records';
 import { rules } from './rules';
 
 interface Options {
@@ -62,8 +68,8 @@ const asText = (id: number | null): string | null => (id === null ? null : Strin
 /** One function of a job: a new one, one that can be changed, or one that can only be read. */
 export class FunctionForm extends FormState {
   readonly input;
-  /** The amounts and prices of the rate form. */
-  prices;
+  /** The amounts and prices of the rate form. Like the lists, they are missing while others are on their way. */
+  prices: Given<RateValues>;
   /** What the selects offer. They are empty while the lists for another choice are on their way. */
   functions;
   rates;
@@ -116,6 +122,11 @@ export class FunctionForm extends FormState {
     this.listsFit = false;
     this.rates = [];
     this.input.IdResourceRate = null;
+    this.prices = {};
+    return this.loadLists();
+  }
+
+  async loadLists(): Promise<void> {
     if (this.record && !this.record.IdResourceType) this.lists.errorHandling = 'ResourceTyp not selected.';
     else await this.lists.load();
   }
@@ -137,8 +148,10 @@ export class FunctionForm extends FormState {
     this.rates = formData?.ResourceRateSelection ?? [];
     input.IdResourceFunction ??= this.functions[0]?.IdResourceFunction ?? null;
     const stored = this.rates.find(({ IdResourceRate }) => IdResourceRate === record?.IdResourceRate);
-    input.IdResourceRate = (stored ?? this.rates[0])?.IdResourceRate ?? null;
-    this.resourceRateChanged();
+    const rate = stored ?? this.rates[0];
+    input.IdResourceRate = rate?.IdResourceRate ?? null;
+    // What the user has entered meanwhile stays.
+    this.prices = { ...valuesOfRate(rate), ...this.prices };
     this.listsFit = true;
   }
 

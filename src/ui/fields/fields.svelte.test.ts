@@ -99,6 +99,14 @@ describe('a number', () => {
   });
 });
 
+test('a number that comes while the user is in the field is replaced by what is typed next', () => {
+  const { props, input } = show(NumberInput, null as number | null, { kind: 'amount' });
+  input.focus();
+  props.value = 400;
+  flushSync();
+  expect([input.selectionStart, input.selectionEnd]).toEqual([0, input.value.length]);
+});
+
 test('date and time change their own part of one value', () => {
   culture('de-DE');
   const start = new Date(2026, 2, 10, 9, 30);
