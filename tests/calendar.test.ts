@@ -88,6 +88,8 @@ test('a holiday is added, refused, changed and deleted on a phone', async () => 
   async function add(first: number, last: number): Promise<void> {
     await button(page, 'Add Resource Status').tap();
     expect(await page.getByLabel('Notes').inputValue()).toBe('');
+    // Otherwise the last day would be a working day.
+    expect(await page.getByLabel('End time').inputValue()).toBe('18:00');
     await type(page, 'Start Date', dayIn(2, first));
     await type(page, 'End Date', dayIn(2, last));
     await page.getByLabel('Notes').fill('Lisbon');

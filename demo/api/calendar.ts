@@ -86,8 +86,9 @@ const resourceStates: Feature = ({ get, post, data }) => {
     'ResourceStates/GetFormData/:id?',
     (): ResourceStateFormData => ({
       ResourceStateTypeSelection: resourceStateTypes,
-      DefaultStartDate: day(1),
-      DefaultEndDate: day(2),
+      // A working day, so that whoever moves the end to Friday has Friday off.
+      DefaultStartDate: day(1, '8:00'),
+      DefaultEndDate: day(1, '18:00'),
     }),
     right,
     '6.2',
