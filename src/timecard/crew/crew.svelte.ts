@@ -54,7 +54,8 @@ export class Crew extends FormState {
   selection = $state.raw<Selection>(new Set());
   /** The present, until the user enters another moment. */
   readonly input = $state({ day: new Date(), time: timeOf(new Date()) });
-  #isEntered = false;
+  /** Whether it was entered for a departure; nothing while it is the present. */
+  #enteredFor: boolean | undefined;
   refusals = $state.raw<Message>();
   warning = $state.raw<Message>();
 
@@ -79,7 +80,7 @@ export class Crew extends FormState {
   /** What the user enters holds for everybody who is selected, before or after it, until they are clocked. */
   enter(moment: Partial<typeof this.input>): void {
     Object.assign(this.input, moment);
-    this.#isEntered = true;
+    this.#enteredFor = this.isListTypeCheckedOut;
   }
 
   isSelectable(person: Person): boolean {
@@ -135,7 +136,7 @@ export class Crew extends FormState {
     // A second press must not clock the others again.
     const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
     this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
-    if (failed.size === 0) this.#isEntered = false;
+    if (failed.size === 0) this.#enteredFor = undefined;
     const lines = distinctReasons(texts.filter((text) => text !== undefined));
     if (lines.length > 0 && this.isOpen) this.refusals = { kind: 'error', lines };
     else if (lines.length > 0) pageMessage.show(lines.join('\n'));
@@ -146,10 +147,12 @@ export class Crew extends FormState {
 
   #select(selection: Selection): void {
     if (this.sending) return;
-    // Whoever begins anew after a refusal, perhaps at the end of the day, means the present again.
-    if (this.refusals && this.isListTypeCheckedOut === undefined) this.#isEntered = false;
+    // Whoever begins anew after a refusal, perhaps hours later, means the present again.
+    if (this.refusals && this.isListTypeCheckedOut === undefined) this.#enteredFor = undefined;
     this.selection = selection;
-    if (this.#isEntered) return;
+    const isDeparture = this.isListTypeCheckedOut;
+    if (isDeparture === undefined || isDeparture === this.#enteredFor) return;
+    this.#enteredFor = undefined;
     const now = new Date();
     Object.assign(this.input, { day: now, time: timeOf(now) });
   }
