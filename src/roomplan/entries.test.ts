@@ -88,3 +88,15 @@ test.each([
   span.changeStart(new Date(`${start}T00:00`));
   expect([span.range.end, span.until]).toEqual(Array(2).fill(new Date(`${end}T00:00`)));
 });
+
+test.each([
+  ['2026-05-09', '2026-05-08', '2026-05-09'],
+  ['2026-05-08', '2026-05-08', '2026-05-09'],
+  ['2026-05-01', '2026-05-01', '2026-05-02'],
+])('an end moved to %s leaves the plan at least one day', (typed, start, end) => {
+  const span = new Span(7, () => undefined, new AbortController().signal);
+  span.range = range;
+  span.changeEnd(new Date(`${typed}T00:00`));
+  const expected = { start: new Date(`${start}T00:00`), end: new Date(`${end}T00:00`) };
+  expect([span.range, { start: span.from, end: span.until }]).toEqual([expected, expected]);
+});

@@ -44,7 +44,11 @@ export class Span {
   }
 
   changeEnd(day: Date | null): unknown {
-    return day ? this.#change({ ...this.range, end: startOfDay(day) }) : this.#fillFields();
+    if (!day) return this.#fillFields();
+    const { start } = this.range;
+    const end = startOfDay(day);
+    // A plan that would have no days shows the one that was asked for.
+    return this.#change(start < end ? { start, end } : { start: end, end: addDay(end, 1) });
   }
 
   #change(range: Range): unknown {
