@@ -20,6 +20,14 @@ inWebKit('somebody signs in and saves an activity in WebKit, also in one without
   await page.evaluate(() => Reflect.deleteProperty(HTMLElement.prototype, 'showPopover'));
   await page.click('#modalActivityDetail button', 'Calendar');
   await page.click('[data-calendar-day]', '15');
+
+  // A tap on a label selects the text as one on the field does.
+  await page.click('#modalActivityDetail label', 'End time');
+  const selected = () => {
+    const { value, selectionStart, selectionEnd } = document.activeElement as HTMLInputElement;
+    return value.slice(selectionStart ?? 0, selectionEnd ?? 0);
+  };
+  expect(await page.evaluate(selected)).toMatch(/^\d\d:\d\d$/);
   await page.click('button', 'Save');
   await page.waitFor(() => !document.querySelector('#modalActivityDetail'));
   await page.waitFor(isAtRest);
