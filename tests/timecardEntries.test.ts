@@ -108,6 +108,17 @@ test.each([
   );
 });
 
+test('on a 12-hour clock a working day is typed without AM and PM', async () => {
+  const page = await openTimeCard('6.7', { user: 'clara' });
+  await add(page, 'Recordings');
+  await textBox(formOf(page), 'Start').click();
+  await page.keyboard.type('7:30');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('4');
+  const { TraceStart, TraceEnd } = await save(page);
+  expect([TraceStart, TraceEnd]).toEqual([`${day(0, '7:30')}.000`, `${day(0, '16:00')}.000`]);
+});
+
 test('a recording of a planned night ends in the same one of the two hours that October has', async () => {
   const page = await openTimeCard('6.4');
   const night = { TraceStart: '2026-10-24T20:00:00.000Z', TraceEnd: '2026-10-25T01:30:00.000Z' };

@@ -156,19 +156,40 @@ describe('typed times', () => {
     expect(parseTime(text)).toEqual({ hours, minutes });
   });
 
+  const at = (time: string) => (time ? new Date(`2026-03-10 ${time.replace(' ', ':59 ')}`) : null);
+
   test.each([
-    ['en', '5:30', 17, '17:30'],
-    ['en', '5:30', 9, '5:30'],
-    ['en', '12:30', 13, '12:30'],
-    ['en', '12:30', 1, '12:30'],
-    ['en', '5:30 AM', 17, '5:30'],
-    ['en', '0:30', 17, '0:30'],
-    ['en', '17:30', 9, '17:30'],
-    ['en-GB', '5:30', 17, '5:30'],
-  ])('%s: "%s" in place of a time at %d hours', (culture, text, before, expected) => {
+    ['', '', { '7': '7:00 AM', '7:30': '7:30 AM', '12': '12:00 PM', '1': '1:00 PM', '6:59': '6:59 PM' }],
+    ['12:00 AM', '', { '7:30': '7:30 AM', '12:30': '12:30 PM', '1': '1:00 PM', '5:30': '5:30 PM' }],
+    ['4:38 PM', '', { '9:00': '9:00 AM', '5': '5:00 PM' }],
+    ['9:00 AM', '', { '2': '2:00 PM' }],
+    ['7:00 AM', '', { '4': '4:00 PM' }],
+    ['6:59 AM', '', { '4': '4:00 AM' }],
+    ['7:00 PM', '', { '8': '8:00 PM' }],
+    ['8:00 PM', '', { '9': '9:00 PM', '12': '12:00 AM' }],
+    ['1:00 AM', '', { '11': '11:00 PM', '12:30': '12:30 AM', '2': '2:00 AM' }],
+    ['12:01 AM', '7:30 AM', { '4': '4:00 PM', '7:30': '7:30 PM', '8': '8:00 AM' }],
+    ['12:01 AM', '7:00 PM', { '12': '12:00 AM', '2': '2:00 AM', '7': '7:00 AM' }],
+    ['6:00 PM', '12:00 AM', { '5:30': '5:30 PM' }],
+  ])('without a mark, where "%s" stood, with a start of "%s"', (before, start, meanings) => {
+    use('en');
+    for (const [text, meaning] of Object.entries(meanings)) {
+      const { hours = NaN, minutes } = parseTime(text, at(before), at(start)) ?? {};
+      expect(getFormatedString(new Date(2026, 2, 10, hours, minutes), 't'), text).toBe(meaning);
+    }
+  });
+
+  test.each([
+    ['en', '5:30 AM', 5],
+    ['en', '5:30 PM', 17],
+    ['en', '0:30', 0],
+    ['en', '17:30', 17],
+    ['en-GB', '5:30', 5],
+  ])('%s: "%s" is what it says, whatever stood there', (culture, text, hours) => {
     use(culture);
-    const { hours, minutes } = parseTime(text, new Date(2026, 2, 10, before)) ?? {};
-    expect(`${hours}:${minutes}`).toBe(expected);
+    for (const time of ['1:00 AM', '9:00 AM', '5:00 PM', '11:00 PM']) {
+      expect(parseTime(text, at(time), at(time))).toEqual({ hours, minutes: 30 });
+    }
   });
 
   test('no times', () => {

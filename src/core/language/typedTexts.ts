@@ -145,13 +145,29 @@ export function parseDate(text: string, before?: Date | null): Date | undefined 
   return dateIn(fullYear);
 }
 
+const dayLength = 24 * 60;
+const minutesOf = (time: Date | null | undefined) => (time ? time.getHours() * 60 + time.getMinutes() : 0);
+
+/**
+ * On a 12-hour clock a time without a mark stands for two. It means the first of them after the one that this gives, in
+ * minutes: an end lies behind its start, a time at night near the one that it replaces, any other between 7 AM and 7 PM.
+ * Midnight says nothing, since new entries and whole days begin with it.
+ */
+function earlierThanMeant(before: Date | null | undefined, start: Date | null | undefined): number {
+  if (minutesOf(start) > 0) return minutesOf(start);
+  const old = minutesOf(before);
+  const isNight = old > 0 && (old < 7 * 60 || old >= 19 * 60);
+  return isNight ? old - 6 * 60 : 7 * 60 - 1;
+}
+
 /**
  * A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. On a 12-hour clock
- * one without a mark stays in the half of the day of the time that it replaces; 12 is noon.
+ * one without a mark depends on the time that it replaces or, for an end on the day of its `start`, on that.
  */
 export function parseTime(
   text: string,
   before?: Date | null,
+  start?: Date | null,
 ): { hours: number; minutes: number } | undefined {
   const plain = (mark: string) => simplify(mark).replace(/[. ]/g, '');
   const [morning, afternoon] = getDayPeriods().map(plain);
@@ -159,15 +175,16 @@ export function parseTime(
   const figures = /(\d{1,2})(?: ?[:.h ] ?(\d{1,2})|(\d{2}))?(?!\d)/.exec(typed);
   if (!figures) return undefined;
   let hours = Number(figures[1]);
+  const minutes = Number(figures[2] ?? figures[3] ?? 0);
   let mark = plain(typed.replace(figures[0], ''));
-  if (!mark && before && usesTwelveHours() && hours >= 1 && hours < 12) {
-    mark = before.getHours() < 12 ? 'am' : 'pm';
+  if (!mark && usesTwelveHours() && hours >= 1 && hours <= 12) {
+    const later = (hours % 12) * 60 + minutes - earlierThanMeant(before, start) - 1;
+    mark = (later + 2 * dayLength) % dayLength < dayLength / 2 ? 'am' : 'pm';
   }
   const isAfternoon = mark === afternoon || mark === 'pm' || mark === 'p';
   const isMorning = mark === morning || mark === 'am' || mark === 'a';
   if (mark && !isAfternoon && !isMorning && mark !== 'h' && mark !== 'uhr') return undefined;
 
-  const minutes = Number(figures[2] ?? figures[3] ?? 0);
   if (isAfternoon || isMorning) {
     if (hours > 12) return undefined;
     hours = (hours % 12) + (isAfternoon ? 12 : 0);

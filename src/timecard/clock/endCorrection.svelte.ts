@@ -8,7 +8,7 @@ import { dayWithin24Hours, onDay, timeOf, unlessChanged } from '../times';
 /** The server has not taken a departure, and asks when the work has really ended. */
 export class EndCorrection extends FormState {
   readonly latestDay = rules.limitsCorrection ? new Date() : undefined;
-  readonly #workStart: Date | null;
+  readonly workStart: Date | null;
   readonly #proposed: Date | null;
   /** As proposed or chosen. The shown day may be another while a time is typed. */
   #ownDay: Date | null;
@@ -18,7 +18,7 @@ export class EndCorrection extends FormState {
   constructor(opening: Opening, { Message, WorkStart, WorkEnd }: CloseWorkTimeResponse) {
     super(opening);
     const proposed = json2date(WorkEnd);
-    this.#workStart = rules.limitsCorrection ? json2date(WorkStart) : null;
+    this.workStart = rules.limitsCorrection ? json2date(WorkStart) : null;
     this.#proposed = this.#ownDay = proposed;
     this.#day = $state.raw(proposed);
     this.#time = $state.raw(proposed && timeOf(proposed));
@@ -48,7 +48,7 @@ export class EndCorrection extends FormState {
    */
   set time(time: Date | null) {
     this.#time = time;
-    if (this.#workStart && this.#ownDay && time)
-      this.#day = dayWithin24Hours(this.#workStart, this.#ownDay, time);
+    if (this.workStart && this.#ownDay && time)
+      this.#day = dayWithin24Hours(this.workStart, this.#ownDay, time);
   }
 }
