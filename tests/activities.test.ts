@@ -1,4 +1,4 @@
-import type { Page, Request } from 'playwright-core';
+import type { Locator, Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { numberOfProject } from '../demo/data/projects';
 import type { ActivityDetails } from '../src/activities/records';
@@ -126,6 +126,54 @@ test('seconds, which do not show, stay with what nobody changes and never put th
   saved = saveRequest(page);
   await save(page).click();
   expect((await saved).postDataJSON()).toMatchObject({ StartDate, EndDate: StartDate });
+});
+
+test('whoever has clicked into a date types on after Tab, and leads the focus into the calendar by Arrow Down', async () => {
+  const page = await openPage('/#/activity');
+  await openActivity(page, { ...note, StartDate: '2026-03-02T10:00:00', EndDate: '2026-03-05T12:00:00' });
+  await page.getByLabel('Start Date').click();
+  await page.locator('[data-calendar-day][data-selected]').waitFor();
+  for (const text of ['3.3.26', '0930', '4.3.26', '1715']) {
+    await page.keyboard.type(text);
+    await page.keyboard.press('Tab');
+  }
+  const saved = saveRequest(page);
+  await save(page).click();
+  expect((await saved).postDataJSON()).toMatchObject({
+    StartDate: '2026-03-03T09:30:00.000',
+    EndDate: '2026-03-04T17:15:00.000',
+  });
+
+  await dialog(page).waitFor(isGone);
+  await rows(page).first().click();
+  await page.getByLabel('Start Date').press('ArrowDown');
+  await page.locator('[data-calendar-day]:focus').waitFor();
+  await page.keyboard.press('Tab');
+  expect(await page.locator(':focus').innerText()).toBe('Today');
+});
+
+test.each(['large', 'small'] as const)('an hour on the clock is enough, in the %s layout', async (size) => {
+  const page = await openPage('/#/activity', { size });
+  await openActivity(page, { ...note, StartDate: '2026-03-02T10:20:00', EndDate: '2026-03-02T12:00:00' });
+  const press = (place: Locator, position?: { x: number; y: number }) =>
+    size === 'small' ? place.tap({ position }) : place.click({ position });
+  const chooseThree = async (label: string) => {
+    await press(page.getByLabel(label));
+    const face = page.getByRole('slider', { name: 'Hours' });
+    const { width = 0 } = (await face.boundingBox()) ?? {};
+    await press(face, { x: width * 0.9, y: width / 2 });
+    await page.getByRole('slider', { name: 'Minutes' }).waitFor();
+  };
+  await chooseThree('End time');
+  await page.goBack();
+  expect(await page.getByLabel('End time').inputValue()).toBe('12:00');
+  await chooseThree('Start time');
+  const saved = saveRequest(page);
+  await press(save(page));
+  expect((await saved).postDataJSON()).toMatchObject({
+    StartDate: '2026-03-02T03:20:00.000',
+    EndDate: '2026-03-02T12:00:00.000',
+  });
 });
 
 test('a refused save marks its inputs, and nothing is lost on the way to the other layout', async () => {

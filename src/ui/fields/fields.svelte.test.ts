@@ -122,7 +122,7 @@ test('date and time change their own part of one value', () => {
   expect(time.onchange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 2, 10, 17, 45));
 });
 
-test('the clock goes when a time is typed and ended with Enter', () => {
+test.each(['Enter', 'Tab'])('the clock goes when a time is typed and ended with %s', (key) => {
   const { input, type } = show(TimeInput, new Date(2026, 2, 10, 9, 30) as Date | null);
   const isOpen = () => document.querySelector('[aria-expanded]')?.getAttribute('aria-expanded');
   input.focus();
@@ -130,9 +130,48 @@ test('the clock goes when a time is typed and ended with Enter', () => {
   type('1745');
   flushSync();
   expect(isOpen()).toBe('true');
-  input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  input.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
   flushSync();
   expect(isOpen()).toBe('false');
+});
+
+test('whoever turns away from the clock has chosen what it shows, and only Save moves nothing else', () => {
+  culture('de-DE');
+  const [start, onpick] = [new Date(2026, 2, 10, 9, 30, 15), vi.fn()];
+  const { props, input, onchange, type } = show(TimeInput, start as Date | null, { onpick });
+  const press = (key: string, target: Element | null = input) => {
+    target?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+    flushSync();
+  };
+  const turn = (...keys: string[]) => {
+    press('ArrowDown');
+    for (const key of keys) press(key, document.querySelector('[role=slider]'));
+  };
+  const turnAwayTo = (place: Element | null) => {
+    place?.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    flushSync();
+    expect(document.querySelector('[role=slider]')).toBeNull();
+  };
+  const changes = () => [onchange.mock.calls.length, onpick.mock.calls.length];
+
+  turn();
+  turnAwayTo(document.body);
+  turn('ArrowUp');
+  press('Escape', document.body);
+  turn('ArrowUp', 'ArrowDown');
+  turnAwayTo(document.body);
+  expect([props.value, changes()]).toEqual([start, [0, 0]]);
+
+  turn('ArrowUp', 'ArrowUp');
+  turnAwayTo(document.body);
+  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 30), [1, 0]]);
+  turn('Enter', 'ArrowUp');
+  turnAwayTo(input.form);
+  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 31), [2, 1]]);
+  turn('ArrowUp');
+  type('11:31');
+  turnAwayTo(input.form);
+  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 31), [2, 1]]);
 });
 
 test('emptying date or time to type it anew leaves the other part as it was', () => {
@@ -169,19 +208,19 @@ test('a day without its year and a time without its half of the day take them fr
     for (const end of text.split('').keys()) field.type(text.slice(0, end + 1));
   };
   culture('de-DE');
-  const start = new Date(2036, 9, 15, 17);
+  const start = new Date(2036, 9, 15, 21);
   const day = show(DateInput, start as Date | null);
   typeSlowly(day, '16.10.2020');
   day.type('');
   typeSlowly(day, '16.10.');
-  expect(day.props.value).toEqual(new Date(2036, 9, 16, 17));
+  expect(day.props.value).toEqual(new Date(2036, 9, 16, 21));
 
   culture('en-US');
   const time = show(TimeInput, start as Date | null);
   typeSlowly(time, '5:30 AM');
   time.type('');
-  typeSlowly(time, '5:30');
-  expect(time.props.value).toEqual(new Date(2036, 9, 15, 17, 30));
+  typeSlowly(time, '10:30');
+  expect(time.props.value).toEqual(new Date(2036, 9, 15, 22, 30));
 });
 
 test('a text that cannot be read stays, is marked, and makes the form unreadable until it is mended', () => {
