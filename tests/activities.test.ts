@@ -152,29 +152,32 @@ test('whoever has clicked into a date types on after Tab, and leads the focus in
   expect(await page.locator(':focus').innerText()).toBe('Today');
 });
 
-test.each(['large', 'small'] as const)('an hour on the clock is enough, in the %s layout', async (size) => {
-  const page = await openPage('/#/activity', { size });
-  await openActivity(page, { ...note, StartDate: '2026-03-02T10:20:00', EndDate: '2026-03-02T12:00:00' });
-  const press = (place: Locator, position?: { x: number; y: number }) =>
-    size === 'small' ? place.tap({ position }) : place.click({ position });
-  const chooseThree = async (label: string) => {
-    await press(page.getByLabel(label));
-    const face = page.getByRole('slider', { name: 'Hours' });
-    const { width = 0 } = (await face.boundingBox()) ?? {};
-    await press(face, { x: width * 0.9, y: width / 2 });
-    await page.getByRole('slider', { name: 'Minutes' }).waitFor();
-  };
-  await chooseThree('End time');
-  await page.goBack();
-  expect(await page.getByLabel('End time').inputValue()).toBe('12:00');
-  await chooseThree('Start time');
-  const saved = saveRequest(page);
-  await press(save(page));
-  expect((await saved).postDataJSON()).toMatchObject({
-    StartDate: '2026-03-02T03:20:00.000',
-    EndDate: '2026-03-02T12:00:00.000',
-  });
-});
+test.each(['large', 'small'] as const)(
+  'an hour on the clock is enough for Save, in the %s layout',
+  async (size) => {
+    const page = await openPage('/#/activity', { size });
+    await openActivity(page, { ...note, StartDate: '2026-03-02T10:20:00', EndDate: '2026-03-02T12:00:00' });
+    const press = (place: Locator, position?: { x: number; y: number }) =>
+      size === 'small' ? place.tap({ position }) : place.click({ position });
+    const chooseFifteen = async (label: string) => {
+      await press(page.getByLabel(label));
+      const face = page.getByRole('slider', { name: 'Hours' });
+      const { width = 0 } = (await face.boundingBox()) ?? {};
+      await press(face, { x: width * 0.77, y: width / 2 });
+      await page.getByRole('slider', { name: 'Minutes' }).waitFor();
+    };
+    await chooseFifteen('End time');
+    await page.goBack();
+    expect(await page.getByLabel('End time').inputValue()).toBe('12:00');
+    await chooseFifteen('Start time');
+    const saved = saveRequest(page);
+    await press(save(page));
+    expect((await saved).postDataJSON()).toMatchObject({
+      StartDate: '2026-03-02T15:20:00.000',
+      EndDate: '2026-03-02T16:20:00.000',
+    });
+  },
+);
 
 test('a refused save marks its inputs, and nothing is lost on the way to the other layout', async () => {
   const page = await openPage('/#/activity', { size: 'small' });
