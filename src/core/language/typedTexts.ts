@@ -145,19 +145,25 @@ export function parseDate(text: string, before?: Date | null): Date | undefined 
   return dateIn(fullYear);
 }
 
-const dayLength = 24 * 60;
-const minutesOf = (time: Date | null | undefined) => (time ? time.getHours() * 60 + time.getMinutes() : 0);
+const hour = 60;
+const minutesOf = (time: Date | null | undefined) => (time ? time.getHours() * hour + time.getMinutes() : 0);
+
+/** Of two times of day, round the clock. */
+function distance(one: number, other: number): number {
+  const between = Math.abs(one - other) % (24 * hour);
+  return Math.min(between, 24 * hour - between);
+}
 
 /**
- * On a 12-hour clock a time without a mark stands for two. It means the first of them after the one that this gives, in
- * minutes: an end lies behind its start, a time at night near the one that it replaces, any other between 7 AM and 7 PM.
- * Midnight says nothing, since new entries and whole days begin with it.
+ * On a 12-hour clock a time without a mark stands for two, of which the one nearer to this is meant. Where midnight stood
+ * it says nothing, since new entries and whole days begin with it.
  */
-function earlierThanMeant(before: Date | null | undefined, start: Date | null | undefined): number {
-  if (minutesOf(start) > 0) return minutesOf(start);
+function likelyMinutes(before: Date | null | undefined, start: Date | null | undefined): number {
+  // Behind its start: a working day is longer than its half, and an end at its very start would be none.
+  if (minutesOf(start) > 0) return minutesOf(start) + 6 * hour + 1;
   const old = minutesOf(before);
-  const isNight = old > 0 && (old < 7 * 60 || old >= 19 * 60);
-  return isNight ? old - 6 * 60 : 7 * 60 - 1;
+  const isNight = old > 0 && (old < 7 * hour || old >= 19 * hour);
+  return isNight ? old : 13 * hour;
 }
 
 /**
@@ -178,8 +184,9 @@ export function parseTime(
   const minutes = Number(figures[2] ?? figures[3] ?? 0);
   let mark = plain(typed.replace(figures[0], ''));
   if (!mark && usesTwelveHours() && hours >= 1 && hours <= 12) {
-    const later = (hours % 12) * 60 + minutes - earlierThanMeant(before, start) - 1;
-    mark = (later + 2 * dayLength) % dayLength < dayLength / 2 ? 'am' : 'pm';
+    const likely = likelyMinutes(before, start);
+    const morningTime = (hours % 12) * hour + minutes;
+    mark = distance(morningTime, likely) <= distance(morningTime + 12 * hour, likely) ? 'am' : 'pm';
   }
   const isAfternoon = mark === afternoon || mark === 'pm' || mark === 'p';
   const isMorning = mark === morning || mark === 'am' || mark === 'a';

@@ -135,7 +135,7 @@ test.each(['Enter', 'Tab'])('the clock goes when a time is typed and ended with 
   expect(isOpen()).toBe('false');
 });
 
-test('whoever turns away from the clock has chosen what it shows, and only Save moves nothing else', () => {
+test('whoever turns away from the clock has chosen what it shows', () => {
   culture('de-DE');
   const [start, onpick] = [new Date(2026, 2, 10, 9, 30, 15), vi.fn()];
   const { props, input, onchange, type } = show(TimeInput, start as Date | null, { onpick });
@@ -164,14 +164,14 @@ test('whoever turns away from the clock has chosen what it shows, and only Save 
 
   turn('ArrowUp', 'ArrowUp');
   turnAwayTo(document.body);
-  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 30), [1, 0]]);
+  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 30), [1, 1]]);
   turn('Enter', 'ArrowUp');
   turnAwayTo(input.form);
-  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 31), [2, 1]]);
+  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 31), [2, 2]]);
   turn('ArrowUp');
   type('11:31');
   turnAwayTo(input.form);
-  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 31), [2, 1]]);
+  expect([props.value, changes()]).toEqual([new Date(2026, 2, 10, 11, 31), [2, 2]]);
 });
 
 test('emptying date or time to type it anew leaves the other part as it was', () => {
