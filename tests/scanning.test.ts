@@ -304,6 +304,7 @@ test('a broken line halts the queue at its code, and codes that are left behind 
 
   await scan(page, 'D000101', '116-053', '107-022');
   await tells(page, 'D000101');
+  await tells(page, 'It may have been saved all the same.');
   await press(page, 'Cancel');
   await tells(page, '116-053');
   await tellServer(page, 'fail=');

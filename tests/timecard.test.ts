@@ -151,6 +151,20 @@ test.each([
   expect(posts).toHaveLength(2);
 });
 
+test.each(['timetracking', ''])(
+  'an arrival at /#/%s whose answer is lost shows all the same',
+  async (path) => {
+    const page = await openPage(`/#/${path}`, { user: 'marie', mayFail: ['StartWorkTrace'] });
+    await page.route(/StartWorkTrace/, async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
+    await button(page, 'Arrivée').click();
+    await page.getByRole('alert').getByText("C'est peut-être enregistré malgré tout.").waitFor();
+    await button(page, /^Départ/).waitFor();
+  },
+);
+
 test('whoever comes back to a crew before the answer clocks nobody twice, and soon sees who is there', async () => {
   const page = await openPage('/#/project/1/job/1/timecard');
   const posts = watchPosts(page);

@@ -143,7 +143,8 @@ test('a photo that is too large holds up no other, and a lost line is named', as
   expect(await states(page)).toEqual([expect.stringContaining('413'), 'Uploaded']);
   await refuse(0);
   await press(page, 'Try again');
-  await expect.poll(() => states(page)).toEqual([expect.stringContaining('Connection error'), 'Uploaded']);
+  const lost = 'Failed: Connection error. It may have been saved all the same.';
+  await expect.poll(() => states(page)).toEqual([expect.stringContaining(lost), 'Uploaded']);
 });
 
 test('up to 6.4 a document goes alone and needs a name, which stays after a refusal', async () => {

@@ -218,7 +218,7 @@ export class MultiUploadController {
     try {
       let answer: SaveResponse | null;
       if (typeof fileForm === 'string') {
-        answer = await uploadDeviceFile(path, fileForm, fileName);
+        answer = await uploadDeviceFile(path, fileForm, { fileName });
       } else {
         const form = new FormData();
         form.append('file', fileForm, fileName);

@@ -8,6 +8,7 @@ const server = location.origin;
 test.each([
   ['6.7', 1, 404, 'Not Found', undefined, `Error 404: Not Found(server: ${server})`],
   ['6.7', 1, 404, 'Not Found', { Message: 'Gone' }, `Error 404: Not Found(server: ${server}, message: Gone)`],
+  ['6.7', 1, 502, 'error', undefined, `Error 502(server: ${server})`], // newer connections bring no reason
   ['6.7', 2, 0, 'timeout', undefined, `Erreur de connexion (timeout , code: 0, server: ${server})`],
   ['6.7', 1, 400, 'Bad Request', refused, 'The user could not be logged in.'],
   ['6.7', 1, 400, 'Bad Request', locked, 'Locked.'],
@@ -40,6 +41,25 @@ test.each([
     const { RequestFailure } = await import('./requests');
     App.GlobalWebSettings = { LNG, GlobalizeCulture: 'en' };
     expect(String(getAjaxErrorText(new RequestFailure(status, statusText, body)))).toBe(text);
+  });
+});
+
+test.each([
+  ['6.7', 502, 'Bad Gateway', 'Error 502: Bad Gateway'],
+  ['6.7', 0, '', 'An error occurred. Error not defined'], // the phone's own upload does not say what went wrong
+  ['6.6', 502, 'Bad Gateway', 'Connection error'],
+  ['6.2', 0, 'error', 'A connection to the server could not be established'],
+  ['6.2', 504, 'error', 'Connection error'],
+])('at %s a lost save reads so in the words for %s %s', async (version, status, statusText, reason) => {
+  await importAt(version, async () => {
+    const { App } = await import('../app.svelte');
+    const { getAjaxErrorText } = await import('./failures');
+    const { RequestFailure } = await import('./requests');
+    App.GlobalWebSettings = { LNG: 1, GlobalizeCulture: 'en' };
+    const failure = Object.assign(new RequestFailure(status, statusText), { mayBeSaved: true });
+    expect(getAjaxErrorText(failure)).toMatchObject({
+      reason: `${reason}. It may have been saved all the same. `,
+    });
   });
 });
 

@@ -65,6 +65,13 @@ export type Reason = string | ErrorText;
 
 /** Tells the user what went wrong, whatever it was. */
 export function getAjaxErrorText(failure: unknown): Reason {
+  const text = wordsFor(failure);
+  if (!(failure instanceof RequestFailure && failure.mayBeSaved)) return text;
+  const { reason, details } = typeof text === 'string' ? { reason: text, details: '' } : text;
+  return new ErrorText(`${reason.replace(/\.$/, '')}. ${labels.mayBeSaved} `, details.trimStart());
+}
+
+function wordsFor(failure: unknown): Reason {
   if (failure instanceof AccTErr) return labels.sessionEnded;
   // The phone's own upload does not say what went wrong.
   if (!(failure instanceof RequestFailure) || !failure.statusText)
@@ -80,18 +87,19 @@ export function getAjaxErrorText(failure: unknown): Reason {
     return new ErrorText(labels.noConnection, `(timeout) (${server})`);
   }
   if (error === 'invalid_grant') return (rules.showsReason && error_description) || labels[rules.refused];
-  const noAnswer = labels.connectionError + (failure.mayBeSaved ? `. ${labels.mayBeSaved}` : '');
   if (rules.form === 'short') {
     return new ErrorText(
-      noAnswer,
+      labels.connectionError,
       ` (${statusText}) (Code: ${status}) ${Message ? `(Message: ${Message})` : ''}`,
     );
   }
   const place = `server: ${server}${Message ? `, message: ${Message}` : ''})`;
   if (rules.form === 'error' && status > 0) {
-    return new ErrorText(`${labels.error} ${status}: ${statusText}`, `(${place}`);
+    // Newer connections bring no status text, and "error" stands in its place.
+    const cause = statusText === 'error' ? '' : `: ${statusText}`;
+    return new ErrorText(`${labels.error} ${status}${cause}`, `(${place}`);
   }
-  return new ErrorText(noAnswer, ` (${statusText} , code: ${status}, ${place}`);
+  return new ErrorText(labels.connectionError, ` (${statusText} , code: ${status}, ${place}`);
 }
 
 /** Those of several requests, each once. */

@@ -122,6 +122,35 @@ test.each([
   );
 });
 
+const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+
+test.each([
+  ['nobody', lost, true],
+  ['a gateway', () => answer('{"message":"Timed out"}', 504), true],
+  ["a proxy's error page", () => answer('<h1>', 503, 'text/html'), true],
+  ['half a record', () => answer('{"Success":'), true],
+  ["the server's fault", () => answer('{"Message":"An error has occurred."}', 500), false],
+  ['a proxy that lets nothing so large through', () => answer('<h1>', 413, 'text/html'), false],
+])('a save that is answered by %s may have been carried out: %s', async (_name, reply, mayBeSaved) => {
+  const { saveData, uploadFile, getDataWait } = await load();
+  fetched.mockImplementation(async () => reply());
+  await expect(saveData('Jobs/Save', {})).rejects.toMatchObject({ mayBeSaved });
+  await expect(uploadFile('ShortCuts/Upload/12', new FormData())).rejects.toMatchObject({ mayBeSaved });
+  const scan = uploadFile('Common/BarcodeScan', new FormData(), { isSave: false });
+  await expect(scan).rejects.toMatchObject({ mayBeSaved: false });
+  await expect(getDataWait('Jobs')).rejects.toMatchObject({ mayBeSaved: false });
+});
+
+test('a save that never left is not saved', async () => {
+  const { saveData, App } = await load();
+  Object.assign(localStorage, { validUntil: '1', refreshToken: 'first' });
+  fetched.mockImplementation(lost);
+  await expect(saveData('Jobs/Save', {})).rejects.toMatchObject({ status: 0, mayBeSaved: false });
+  localStorage.removeItem('validUntil');
+  App.AccessServer = null;
+  await expect(saveData('Jobs/Save', {})).rejects.toMatchObject({ status: 0, mayBeSaved: false });
+});
+
 test('a read that is given up frees its connection, and the next one is not sent', async () => {
   const { getDataWait, Aborted, App } = await load();
   fetched.mockImplementation(silence);
@@ -190,5 +219,5 @@ test('the phone sends a file of its own, with the session but without a name', a
     fileName: '1.jpg',
     headers: { Authorization: 'Bearer token', Connection: 'close' },
   });
-  await expect(upload()).rejects.toMatchObject({ status: 0 });
+  await expect(upload()).rejects.toMatchObject({ status: 0, mayBeSaved: true });
 });

@@ -8,6 +8,7 @@ import {
   AccTErr,
   isSessionOver,
   LoggedOut,
+  noteSave,
   RequestFailure,
   requestRules,
   sendToApi,
@@ -105,17 +106,19 @@ export async function saveData<Answer = SaveResponse>(
   { isBackground = false, givesUpEarly = false }: SaveOptions = {},
 ): Promise<Answer> {
   const timeOut = givesUpEarly ? requestRules.timeOut : undefined;
-  const exchange: Exchange = { method: 'POST', body: toJson(body), isBackground, timeOut };
-  const answer = await sendSigned<Answer>(path, exchange).catch((failure: unknown) => {
-    if (failure instanceof RequestFailure) failure.mayBeSaved = failure.statusText === 'timeout';
-    throw failure;
-  });
+  const exchange: Exchange = { method: 'POST', body: toJson(body), isBackground, timeOut, isSave: true };
+  const answer = await sendSigned<Answer>(path, exchange);
   if ((answer as SaveResponse | null)?.Success === false) throw new RequestFailure(200, 'OK', answer);
   return answer;
 }
 
-export function uploadFile<Answer = SaveResponse>(path: string, form: FormData): Promise<Answer> {
-  return sendSigned(path, { method: 'POST', body: form, timeOut: requestRules.uploadTimeOut });
+/** `isSave` is false where the server only reads the file, such as a picture of a barcode. */
+export function uploadFile<Answer = SaveResponse>(
+  path: string,
+  form: FormData,
+  { isSave = true }: Pick<Exchange, 'isSave'> = {},
+): Promise<Answer> {
+  return sendSigned(path, { method: 'POST', body: form, timeOut: requestRules.uploadTimeOut, isSave });
 }
 
 function toRequestFailure({ status, body = '' }: PhoneUploadFailure): RequestFailure {
@@ -129,19 +132,24 @@ function toRequestFailure({ status, body = '' }: PhoneUploadFailure): RequestFai
   return new RequestFailure(status, 'error', record);
 }
 
+interface DeviceFileOptions extends Pick<Exchange, 'isSave'> {
+  fileName?: string;
+  fields?: Record<string, string>;
+}
+
 /** A file that lies on the phone, such as a photo just taken: the phone reads and sends it by itself. */
 export function uploadDeviceFile<Answer = SaveResponse>(
   path: string,
   fileAddress: string,
-  fileName = '',
-  fields?: Record<string, string>,
+  { fileName, fields, isSave = true }: DeviceFileOptions = {},
 ): Promise<Answer> {
   return withSession(async (token) => {
     if (!phone) throw new Error('Only the phone app has files of the device.');
+    const url = serverAddress(`/api.json/${path}`);
     App.currentOpenConnections++;
     try {
       const text = await phone.uploadFile({
-        url: serverAddress(`/api.json/${path}`),
+        url,
         file: fileAddress,
         fileName: fileName || fileAddress.slice(fileAddress.lastIndexOf('/') + 1),
         headers: { Authorization: `Bearer ${token}`, Connection: 'close' },
@@ -150,7 +158,9 @@ export function uploadDeviceFile<Answer = SaveResponse>(
       return JSON.parse(text || 'null') as Answer;
     } catch (error) {
       console.warn('The phone could not send the file.', error);
-      throw toRequestFailure(error as PhoneUploadFailure);
+      const failure = toRequestFailure(error as PhoneUploadFailure);
+      if (isSave) noteSave(failure);
+      throw failure;
     } finally {
       App.currentOpenConnections--;
     }

@@ -23,7 +23,7 @@ export class Aborted extends Error {
 /** A request that was sent and failed, or a save that the server refused. */
 export class RequestFailure extends Error {
   override readonly name = 'RequestFailure';
-  /** A save was given up before the server had answered. */
+  /** Of a save that was sent: the server itself has not refused it, so it may have been carried out. */
   mayBeSaved = false;
 
   constructor(
@@ -41,6 +41,19 @@ export class RequestFailure extends Error {
     const body = this.responseJSON as SaveResponse | null | undefined;
     return body?.Success === false ? body : undefined;
   }
+}
+
+/** For a save that has left and failed: only the server itself can say that it has not been carried out. */
+export function noteSave(failure: unknown): never {
+  if (failure instanceof RequestFailure) {
+    const { status, statusText, responseJSON } = failure;
+    // Nobody has taken it on.
+    const isTurnedAway = statusText === 'proxy' || (status >= 400 && status < 500);
+    // The server answers with a record. A gateway, which may do so too, doesn't know what has become of the save.
+    const hasFailedThere = status >= 500 && responseJSON !== undefined && ![502, 504].includes(status);
+    failure.mayBeSaved = !isTurnedAway && !hasFailedThere;
+  }
+  throw failure;
 }
 
 /** Whether the session has ended. Any other failure, such as a line that is down, is no reason to end it. */
@@ -64,6 +77,8 @@ export interface Exchange {
   signal?: AbortSignal | undefined;
   /** Sent by the page on its own account: no sign of a user at work, and no progress to show. */
   isBackground?: boolean;
+  /** Stores something: a failure then says whether that may have happened all the same. */
+  isSave?: boolean;
 }
 
 /** A browser has six connections to a server, and a line that has gone silent would keep them for good. */
@@ -101,7 +116,8 @@ export async function sendToApi<Answer>(path: string, token: string, exchange?: 
   // For `FormData` the browser sets the type itself, together with the boundary between its fields.
   if (!(exchange?.body instanceof FormData)) headers['Content-Type'] = 'application/json; charset=utf-8';
   if (token) headers['Authorization'] = `Bearer ${token}`;
-  return send(serverAddress(`/api.json/${path}`), { ...exchange, headers });
+  const answer = send<Answer>(serverAddress(`/api.json/${path}`), { ...exchange, headers });
+  return exchange?.isSave ? answer.catch(noteSave) : answer;
 }
 
 /** A phone app or a hosted page that has not been told its server cannot send anything. */

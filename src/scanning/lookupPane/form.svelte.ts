@@ -107,8 +107,8 @@ export class LookupForm extends FormState {
 
 /** A photo lies on the phone, and is known by its address there. */
 function sendImage(image: File | string): Promise<BarcodeSearchResult | null> {
-  if (typeof image === 'string') return uploadDeviceFile('Common/BarcodeScan', image);
+  if (typeof image === 'string') return uploadDeviceFile('Common/BarcodeScan', image, { isSave: false });
   const form = new FormData();
   form.append('file', image);
-  return uploadFile('Common/BarcodeScan', form);
+  return uploadFile('Common/BarcodeScan', form, { isSave: false });
 }

@@ -160,9 +160,8 @@ export class Clocking {
         const answer: CloseWorkTimeResponse | undefined = failure.answer;
         const asksForEnd = step === 'departure' && answer?.DoEndDateCorrection;
         if (asksForEnd && !hasLeft) return this.#openCorrection(answer);
-        const isLineDown = failure.status === 0 && !failure.mayBeSaved;
         // The next try does not wait for it, since the line may have gone silent.
-        if (!isLineDown) void this.#reloadAfterFailure();
+        void this.#reloadAfterFailure();
         // The page shows it then: nobody may believe to be clocked when they are not.
         if (hasLeft) throw failure;
         this.#options.onfailure(failure);
