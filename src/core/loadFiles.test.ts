@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { loadFiles } from './loadFiles';
+import { FileGone } from './server/transport';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -14,7 +15,9 @@ test('a module is imported once its files have arrived, and each try asks for th
 
   fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await expect(load('./calendar.js', './dates.js')).rejects.toMatchObject({ status: 0 });
-  await expect(load('./gone.js')).rejects.toMatchObject({ status: 404 });
+  await expect(load('./gone.js')).rejects.toBeInstanceOf(FileGone);
+  fetched.mockResolvedValueOnce(new Response('', { status: 503 }));
+  await expect(load('./busy.js')).rejects.not.toBeInstanceOf(FileGone);
   expect(importModule).not.toHaveBeenCalled();
 
   fetched.mockClear();

@@ -1,4 +1,4 @@
-import { RequestFailure, requestRules } from './server/transport';
+import { FileGone, RequestFailure, requestRules } from './server/transport';
 
 /** The files that the page has or awaits, by their addresses. */
 const files = new Map<string, Promise<unknown>>();
@@ -20,7 +20,7 @@ export async function loadFiles<Module>(
   await Promise.all(names.map((name) => arrivalOf(new URL(name, importer).href)));
   return importModule().catch((error: unknown) => {
     reportError(error);
-    throw new RequestFailure(0, 'parsererror');
+    throw new FileGone(0, 'parsererror');
   });
 }
 
@@ -58,7 +58,9 @@ async function fetchFile(address: string): Promise<void> {
   } catch {
     throw new RequestFailure(0, 'error');
   }
-  if (!answer.ok) throw new RequestFailure(answer.status, 'error');
+  if (answer.ok) return;
+  // A server that is busy or being started has the file later.
+  throw new (answer.status < 500 ? FileGone : RequestFailure)(answer.status, 'error');
 }
 
 async function addStyles(address: string): Promise<void> {

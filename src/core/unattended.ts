@@ -18,3 +18,9 @@ export const retryUnattended = (retry: () => unknown) =>
   (App.useAnonymousLogin || App.isTCAHtml) && idleTimeLeft() === undefined
     ? retryTwiceAMinute(retry)
     : undefined;
+
+/** Without a line the browser's own message would take the page's place, and stay. */
+export async function reloadWhenThere(): Promise<void> {
+  const page = await fetch(location.href, { cache: 'no-store' }).catch(() => undefined);
+  if (page?.ok) location.reload();
+}

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, press, tab } from '../support/find';
+import { button, press, tab, visit } from '../support/find';
 import { openPage } from '../support/page';
 import { functionRow } from '../support/resources';
 
@@ -198,4 +198,19 @@ test('a calendar that a lost line keeps away takes nothing along, and comes late
   await press(page, 'Try again');
   await page.getByRole('button', { name: 'Next month' }).waitFor();
   expect(await page.getByLabel('Name', { exact: true }).inputValue()).toBe('Half of it');
+});
+
+test('after a release that took the former files along, a tab offers the reload that a screen does', async () => {
+  const page = await openPage('/#/project/1/job/1', { mayFail: ['404'] });
+  await tab(page, 'Items').waitFor();
+  await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }));
+  await visit(page, '#/obu');
+  await button(page, 'Reload').waitFor();
+  await page.goBack();
+  await tab(page, 'Items').click();
+  await page.getByRole('tabpanel').getByRole('button', { name: 'Reload' }).waitFor();
+  await page.unroute('**/assets/*.js');
+  await press(page, 'Reload');
+  await tab(page, 'Items').click();
+  await page.getByRole('tabpanel').getByRole('button', { name: 'Edit' }).waitFor();
 });

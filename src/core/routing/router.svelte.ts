@@ -97,8 +97,6 @@ interface Current extends Visit {
   readonly view?: Component<{ controller: Screen | undefined }> | undefined;
   readonly controller?: Screen | undefined;
   readonly failure?: unknown;
-  /** The screen's files are missing, or it is broken: only a new page helps. */
-  readonly needsReload?: boolean;
 }
 
 type Guard = (visit: Visit) => Promise<boolean>;
@@ -258,10 +256,8 @@ class Router {
     try {
       module = await files;
     } catch (failure) {
-      const { status, statusText } = failure instanceof RequestFailure ? failure : {};
-      if (status === undefined) reportError(failure);
-      // A line comes back. A file that a new version has replaced, or one that is broken, does not.
-      return this.#show({ ...visit, failure, needsReload: status !== 0 || statusText !== 'error' });
+      if (!(failure instanceof RequestFailure)) reportError(failure);
+      return this.#show({ ...visit, failure });
     }
     if (visit.signal.aborted) return;
     // The frame shows while the page's first screen loads, but its requests leave before that is drawn.
@@ -272,14 +268,8 @@ class Router {
       loaded = await controller?.load?.(visit);
     } catch (failure) {
       if (visit.signal.aborted || failure instanceof AccTErr || failure instanceof LoggedOut) throw failure;
-      const isOurFault = !(failure instanceof RequestFailure || failure instanceof NothingToShow);
-      if (isOurFault) reportError(failure);
-      return this.#show({
-        ...visit,
-        failure,
-        controller: controller?.whenFailed,
-        needsReload: isOurFault,
-      });
+      if (!(failure instanceof RequestFailure || failure instanceof NothingToShow)) reportError(failure);
+      return this.#show({ ...visit, failure, controller: controller?.whenFailed });
     }
     if (visit.signal.aborted) return;
     // The screens were forgotten meanwhile: this was loaded for the user before.
@@ -334,7 +324,7 @@ class Router {
   /** The screen broke while it was entered or drawn: the frame stays, with the reason in the screen's place. */
   fail(failure: unknown): void {
     reportError(failure);
-    if (this.current) this.current = { ...this.current, view: undefined, failure, needsReload: true };
+    if (this.current) this.current = { ...this.current, view: undefined, failure };
   }
 }
 

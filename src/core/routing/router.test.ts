@@ -207,22 +207,18 @@ test('a failed request takes the place of its screen, an ended session leaves al
 });
 
 test.each([
-  ['out of reach', new RequestFailure(0, 'error'), false, 0],
-  ['gone', new RequestFailure(404, 'error'), true, 0],
-  ['broken', new TypeError('no module'), true, 1],
-])(
-  'a screen whose file is %s leaves its place to the failure',
-  async (_name, failure, needsReload, reports) => {
-    const reportError = vi.fn();
-    vi.stubGlobal('reportError', reportError);
-    fileFailure = failure;
-    router.go('/broken');
-    await vi.waitFor(() => expect(showing()).toBe('broken'));
-    expect(router.current).toMatchObject({ failure, needsReload });
-    expect(router.current?.view).toBeUndefined();
-    expect(reportError).toHaveBeenCalledTimes(reports);
-  },
-);
+  ['out of reach', new RequestFailure(0, 'error'), 0],
+  ['broken', new TypeError('no module'), 1],
+])('a screen whose file is %s leaves its place to the failure', async (_name, failure, reports) => {
+  const reportError = vi.fn();
+  vi.stubGlobal('reportError', reportError);
+  fileFailure = failure;
+  router.go('/broken');
+  await vi.waitFor(() => expect(showing()).toBe('broken'));
+  expect(router.current).toMatchObject({ failure });
+  expect(router.current?.view).toBeUndefined();
+  expect(reportError).toHaveBeenCalledTimes(reports);
+});
 
 test('without a session only the open screens are entered', async () => {
   hasSession = false;

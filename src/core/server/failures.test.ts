@@ -63,6 +63,24 @@ test.each([
   });
 });
 
+test('only a new page helps where a file is gone or a script has a fault', async () => {
+  await importAt('6.7', async () => {
+    const { getAjaxErrorText } = await import('./failures');
+    const { AccTErr, FileGone, RequestFailure } = await import('./transport');
+    const failures = [
+      new FileGone(404, 'error'),
+      new TypeError('undefined'),
+      new RequestFailure(404, 'error'),
+      new AccTErr(),
+    ];
+    const needReload = failures.filter((failure) => {
+      const text = getAjaxErrorText(failure);
+      return typeof text === 'object' && text.needsReload;
+    });
+    expect(needReload).toEqual(failures.slice(0, 2));
+  });
+});
+
 test.each([
   ['6.4', ['Check your entries.']],
   ['6.5', ['Check your entries.', 'Enter a name.']],

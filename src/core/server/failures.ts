@@ -1,6 +1,6 @@
 import { App } from '../app.svelte';
 import { texts } from '../language/texts';
-import { AccTErr, RequestFailure } from './transport';
+import { AccTErr, FileGone, RequestFailure } from './transport';
 import { byVersion } from '../versions';
 
 const labels = texts({
@@ -53,6 +53,8 @@ export class ErrorText {
   constructor(
     readonly reason: string,
     readonly details: string,
+    /** Another try would end the same way. */
+    readonly needsReload?: boolean,
   ) {}
 
   toString(): string {
@@ -66,9 +68,17 @@ export type Reason = string | ErrorText;
 /** Tells the user what went wrong, whatever it was. */
 export function getAjaxErrorText(failure: unknown): Reason {
   const text = wordsFor(failure);
-  if (!(failure instanceof RequestFailure && failure.mayBeSaved)) return text;
+  const mayBeSaved = failure instanceof RequestFailure && failure.mayBeSaved;
+  if (!mayBeSaved && !needsReload(failure)) return text;
   const { reason, details } = typeof text === 'string' ? { reason: text, details: '' } : text;
+  if (!mayBeSaved) return new ErrorText(reason, details, true);
   return new ErrorText(`${reason.replace(/\.$/, '')}. ${labels.mayBeSaved} `, details.trimStart());
+}
+
+/** What a script has done wrong it does again, like a file that is gone. */
+function needsReload(failure: unknown): boolean {
+  if (failure instanceof RequestFailure) return failure instanceof FileGone;
+  return failure instanceof Error && !(failure instanceof AccTErr);
 }
 
 function wordsFor(failure: unknown): Reason {

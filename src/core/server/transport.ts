@@ -43,6 +43,9 @@ export class RequestFailure extends Error {
   }
 }
 
+/** A file of the client that never comes: a new version has replaced it, or it is broken. Only a new page helps. */
+export class FileGone extends RequestFailure {}
+
 /** For a save that has left and failed: only the server itself can say that it has not been carried out. */
 export function noteSave(failure: unknown): never {
   if (failure instanceof RequestFailure) {
