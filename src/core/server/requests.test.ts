@@ -125,13 +125,13 @@ test.each([
 const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 
 test.each([
-  ['nobody', lost, true],
-  ['a gateway', () => answer('{"message":"Timed out"}', 504), true],
-  ["a proxy's error page", () => answer('<h1>', 503, 'text/html'), true],
-  ['half a record', () => answer('{"Success":'), true],
-  ["the server's fault", () => answer('{"Message":"An error has occurred."}', 500), false],
-  ['a proxy that lets nothing so large through', () => answer('<h1>', 413, 'text/html'), false],
-])('a save that is answered by %s may have been carried out: %s', async (_name, reply, mayBeSaved) => {
+  ['nobody', true, lost],
+  ['a gateway', true, () => answer('{"message":"Timed out"}', 504)],
+  ["a proxy's error page", true, () => answer('<h1>', 503, 'text/html')],
+  ['half a record', true, () => answer('{"Success":')],
+  ["the server's fault", false, () => answer('{"Message":"An error has occurred."}', 500)],
+  ['a proxy that lets nothing so large through', false, () => answer('<h1>', 413, 'text/html')],
+])('a save that is answered by %s may have been carried out: %s', async (_name, mayBeSaved, reply) => {
   const { saveData, uploadFile, getDataWait } = await load();
   fetched.mockImplementation(async () => reply());
   await expect(saveData('Jobs/Save', {})).rejects.toMatchObject({ mayBeSaved });
