@@ -150,6 +150,8 @@ export async function send<Answer>(address: string, exchange: Exchange = {}): Pr
 /** When the browser last began to leave the page. It may stay all the same: a download starts with the same events. */
 let leftAt = 0;
 for (const event of ['beforeunload', 'pagehide']) addEventListener(event, () => (leftAt = Date.now()));
+const timeToLeave = 3000;
+const untilLeft = () => new Promise((resolve) => setTimeout(resolve, timeToLeave));
 
 async function transfer<Answer>(address: string, exchange: Exchange): Promise<Answer> {
   const { method = 'GET', query, body, timeOut = longestWait, signal } = exchange;
@@ -179,7 +181,7 @@ async function transfer<Answer>(address: string, exchange: Exchange): Promise<An
   } catch {
     if (line.signal.aborted) throw signal?.aborted ? new Aborted() : new RequestFailure(0, 'timeout');
     // A page that is being left has its requests cut off: that must not show as a failure.
-    if (Date.now() - leftAt < 3000) await new Promise((resolve) => setTimeout(resolve, 3000));
+    if (Date.now() - leftAt < timeToLeave) await untilLeft();
     throw new RequestFailure(0, 'error');
   } finally {
     clearTimeout(timer);
@@ -290,6 +292,6 @@ export async function reloadIfDue(): Promise<void> {
   isReloadDue = false;
   if (hasJustReloaded()) return;
   location.reload();
-  // Nothing may act on the failure any more: the page is on its way out.
-  await new Promise(() => undefined);
+  // The page is on its way out, so nothing acts on the failure, unless its user stays for what is unsaved.
+  await untilLeft();
 }
