@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { button, visit } from './support/find';
-import { openPage } from './support/page';
+import { openPage, tellServer } from './support/page';
 
 test.each([
   { what: 'a pane', path: 'timetracking', opener: 'Ask for the final', comes: '.pane .footer button' },
@@ -39,4 +39,35 @@ test('a second press that is meant counts: on a caption, and by a key after a to
   const month = new Date(today.getFullYear(), today.getMonth() + 3);
   const title = month.toLocaleDateString('en-GB', { month: 'long', year: 'numeric' });
   await button(page, title).waitFor();
+});
+
+test.each([
+  { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', button: 'Save' },
+  { what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable', button: 'Arrival' },
+])('who taps again as $what goes presses nothing that lies below', async ({ path, opener, button: name }) => {
+  const page = await openPage(`/#/${path}`, { size: 'small' });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.locator(opener).first().tap();
+  const pressed = button(page, name);
+  const place = await pressed.boundingBox();
+  await tellServer(page, 'delay=300');
+  await pressed.tap();
+  // In the page: on a busy machine a tap from here could come too late.
+  const heard = await pressed.evaluate(async (pressed, place) => {
+    const [clientX, clientY] = place ? [place.x + place.width / 2, place.y + place.height / 2] : [];
+    const types = ['mousedown', 'click'];
+    const heard = new Set<string>();
+    for (const type of types) addEventListener(type, () => heard.add(type));
+    const tap = () => {
+      const below = document.elementFromPoint(clientX ?? 0, clientY ?? 0);
+      const options = { bubbles: true, cancelable: true, clientX, clientY, detail: 1 };
+      for (const type of types) below?.dispatchEvent(new MouseEvent(type, options));
+      return [...heard];
+    };
+    while (pressed.isConnected) await new Promise(requestAnimationFrame);
+    const atOnce = tap();
+    await new Promise((resolve) => setTimeout(resolve, 450));
+    return { atOnce, later: tap() };
+  }, place);
+  expect(heard).toEqual({ atOnce: [], later: ['mousedown', 'click'] });
 });

@@ -8,9 +8,15 @@ interface Second {
   distance: number;
   /** What the browser counts. */
   detail: number;
+  /** How long after the first something else takes the place of what it has hit, if ever. */
+  change: number | undefined;
 }
 
-function pressTwice(pointerType: string, { pause, distance, detail }: Second, isReplaced: boolean): number {
+async function pressTwice(
+  pointerType: string,
+  { pause, distance, detail, change }: Second,
+  between?: string,
+) {
   document.body.innerHTML = '<button><span>Open</span></button><button>Save</button>';
   const [opener, save] = document.querySelectorAll('button');
   const onsave = vi.fn();
@@ -19,25 +25,37 @@ function pressTwice(pointerType: string, { pause, distance, detail }: Second, is
   document.elementFromPoint = () => shown ?? null;
 
   dispatchEvent(new PointerEvent('pointerdown', { pointerType }));
+  const start = performance.now();
   const click = (target: Element | null | undefined, timeStamp: number, clientX: number, detail: number) => {
     const event = new MouseEvent('click', { bubbles: true, clientX, detail });
     Object.defineProperty(event, 'timeStamp', { value: timeStamp });
     target?.dispatchEvent(event);
   };
-  click(shown, 10_000, 100, 1);
-  if (isReplaced) shown = save;
-  click(save, 10_000 + pause, 100 + distance, detail);
+  click(shown, start, 100, 1);
+  if (between) dispatchEvent(new PointerEvent(between));
+  if (change !== undefined) {
+    const now = vi.spyOn(performance, 'now').mockReturnValue(start + change);
+    shown = save;
+    opener?.remove();
+    await Promise.resolve();
+    now.mockRestore();
+  }
+  click(save, start + pause, 100 + distance, detail);
   return onsave.mock.calls.length;
 }
 
-test.each<{ what: string; pointer?: string; isReplaced?: boolean; pressed: number } & Partial<Second>>([
+test.each<{ what: string; pointer?: string; between?: string; pressed: number } & Partial<Second>>([
   { what: 'a double tap on what the first has brought', pressed: 0 },
   { what: 'two taps at one place, one after the other', pause: 500, pressed: 1 },
+  { what: 'an impatient tap on what an answer has just brought', change: 2000, pause: 2300, pressed: 0 },
+  { what: 'a tap on what an answer has brought before', change: 2000, pause: 2500, pressed: 1 },
+  { what: 'a tap at the same place after scrolling', between: 'pointercancel', pressed: 1 },
   { what: 'two quick taps at two places', distance: 60, pressed: 1 },
-  { what: 'two keys of a keypad, hit at their edges', isReplaced: false, distance: 10, pressed: 1 },
+  { what: 'two keys of a keypad, hit at their edges', change: undefined, distance: 10, pressed: 1 },
   { what: 'a double click on what the first has brought', pointer: 'mouse', detail: 2, pressed: 0 },
   { what: 'two clicks of a mouse', pointer: 'mouse', pressed: 1 },
   { what: 'a tap, then Enter on what it has brought', detail: 0, pressed: 1 },
-])('$what', ({ pointer = 'touch', isReplaced = true, pressed, pause = 200, distance = 5, detail = 1 }) => {
-  expect(pressTwice(pointer, { pause, distance, detail }, isReplaced)).toBe(pressed);
+])('$what', async ({ pointer = 'touch', between, pressed, ...own }) => {
+  const second = { pause: 200, distance: 5, detail: 1, change: 0, ...own };
+  expect(await pressTwice(pointer, second, between)).toBe(pressed);
 });
