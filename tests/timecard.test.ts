@@ -127,6 +127,53 @@ test('an arrival that waits on the dashboard holds the time card’s buttons too
   expect(posts).toHaveLength(1);
 });
 
+test.each([{ path: '/#/timetracking' }, { path: '/#/' }, { path: '/#/timetracking', isClocked: true }])(
+  'who still taps at $path as the arrival becomes a departure stays at work',
+  async (own) => {
+    const page = await openPage(own.path, { user: 'marie', size: 'small' });
+    const arrival = button(page, 'Arrivée');
+    await arrival.waitFor();
+    if (own.isClocked) {
+      const terminal = await openPage('/#/timetracking', { user: 'marie', beside: page });
+      await button(terminal, 'Arrivée').click();
+      await button(terminal, /^Départ/).waitFor();
+    }
+    const posts = watchPosts(page);
+    await tellServer(page, 'delay=400');
+    const clock = await arrival.elementHandle();
+    await arrival.tap();
+    await clock?.evaluate(async (clock: HTMLElement) => {
+      while (!clock.textContent.includes('Départ')) await new Promise(requestAnimationFrame);
+      clock.click();
+    });
+    await button(page, /^Départ/).tap();
+    await arrival.waitFor();
+    expect(posts).toEqual(['TimeCard/StartWorkTrace', 'TimeCard/CloseWorkTime?d=…']);
+  },
+);
+
+test('a failed arrival can be read until the next one, also after the day has been loaded again', async () => {
+  const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['TimeCard'] });
+  const failure = page
+    .getByRole('alert')
+    .getByText(/told to fail/)
+    .first();
+  const posts = watchPosts(page);
+  await button(page, 'Arrivée').waitFor();
+  await tellServer(page, 'fail=TimeCard:502');
+  await button(page, 'Arrivée').click();
+  const retry = button(page, 'Essayer à nouveau');
+  await retry.waitFor();
+  await tellServer(page, 'fail=');
+  await retry.click();
+  await retry.waitFor(isGone);
+  await failure.waitFor();
+  expect(posts).toHaveLength(1);
+  await button(page, 'Arrivée').click();
+  await button(page, /^Départ/).waitFor();
+  expect(await failure.count()).toBe(0);
+});
+
 test.each([
   ['#/timetracking', 'marie', 'Arrivée', /^Départ/],
   ['#/', 'marie', 'Arrivée', /^Départ/],

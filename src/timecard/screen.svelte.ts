@@ -170,8 +170,10 @@ export class Controller implements Screen<Loaded> {
     void this.selectDate(day);
   }
 
+  /** The message stays: nobody may believe to be clocked when they are not. */
   refreshContent(): Promise<void> {
-    return this.selectDate(this.selectedDate);
+    this.#idClocked = undefined;
+    return this.#load();
   }
 
   async showTimeTrackingSaveItem(source: EntrySource): Promise<void> {
@@ -223,6 +225,7 @@ export class Controller implements Screen<Loaded> {
     const { moment, user } = this.#card;
     if (this.isQualifying || CallTCADashboardButtonClick('QualiDay', user, moment)) return;
     const visit = this.#visit;
+    this.#begin();
     this.isQualifying = true;
     try {
       await saveData(`Timecard/QualifyDay?d=${toWireDate(moment)}`, {});
@@ -245,8 +248,9 @@ export class Controller implements Screen<Loaded> {
   #followToday(lastToday: Date): void {
     if (!isSameDate(this.selectedDate, lastToday)) return;
     const today = new Date();
+    if (isSameDate(lastToday, today)) return void this.refreshContent();
     // Until the new day is there, nothing of yesterday can be booked.
-    if (!isSameDate(lastToday, today)) this.shown.answer = undefined;
+    this.shown.answer = undefined;
     void this.selectDate(today);
   }
 
@@ -254,7 +258,6 @@ export class Controller implements Screen<Loaded> {
     return (id, day = this.selectedDate) => this.selectDate(day, rowKey(kind, id));
   }
 
-  /** The message stays. */
   async #load(saved?: Key): Promise<void> {
     if (!this.isTimeCardUser) return;
     await this.shown.loadAfterSave(saved);

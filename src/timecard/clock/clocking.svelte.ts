@@ -47,10 +47,10 @@ interface ClockingOptions {
 
 type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
 
-/**
- * The buttons stay locked at least this long, or the second tap of a double tap would hit "Departure" after "Arrival".
- */
+/** The buttons stay locked at least this long, or the second Enter would end the recording that the first has started. */
 const shortestWait = 500;
+/** In which people see that "Arrival" has become "Departure": who taps again before that still means "Arrival". */
+const readingTime = 1000;
 
 const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
 
@@ -58,6 +58,8 @@ const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date
 export class Clocking {
   /** A step runs, whichever button has started it. */
   isWaiting = $state(false);
+  /** The clock's own button has just become the other one. */
+  #isUnread = $state(false);
   readonly face;
   readonly #options: ClockingOptions;
   /** The record in which the user has unticked the next allocation. With each new record the box is ticked again. */
@@ -76,6 +78,11 @@ export class Clocking {
     return this.#options.screen.correction;
   }
 
+  /** Whether the clock's own button takes no press. */
+  get isHeld(): boolean {
+    return this.isWaiting || this.#isUnread;
+  }
+
   get usesNextAllocation(): boolean {
     return this.#untickedIn !== this.#options.details();
   }
@@ -89,14 +96,16 @@ export class Clocking {
    * `earlier` is what was under way as the record was asked for.
    */
   async joinSteps(reload: () => Promise<void>, earlier: Promise<unknown> | undefined): Promise<void> {
-    const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', reload, earlier);
+    const show = () => this.#show(reload);
+    const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', show, earlier);
     if (shown) this.#waitFor(shown);
     await shown;
   }
 
   /** Arrival or departure, whichever is next. */
-  toggleWorkTime(): Promise<void> {
-    return this.face?.isAtWork ? this.closeWorkTime() : this.startWorkTime();
+  async toggleWorkTime(): Promise<void> {
+    if (this.isHeld) return;
+    await (this.face?.isAtWork ? this.closeWorkTime() : this.startWorkTime());
   }
 
   async startWorkTime(): Promise<void> {
@@ -171,7 +180,7 @@ export class Clocking {
 
   async #reloadAfterFailure(): Promise<void> {
     const record = this.#options.details();
-    await this.#options.reload();
+    await this.#show(this.#options.reload);
     // For the next try, also if it was unticked just now.
     if (record && this.#untickedIn === record) this.#untickedIn = this.#options.details();
   }
@@ -198,6 +207,15 @@ export class Clocking {
       answer: await send(position),
     }));
     const { answer, warning } = await noteStep('clocking', sending);
-    await this.#options.onclocked({ step, ID: answer?.ID, warning });
+    await this.#show(() => this.#options.onclocked({ step, ID: answer?.ID, warning }));
+  }
+
+  /** Whatever has changed the record, the clock's button may be the other one now. */
+  async #show(load: () => unknown): Promise<void> {
+    const wasAtWork = this.face?.isAtWork;
+    await load();
+    if (this.face?.isAtWork === wasAtWork) return;
+    this.#isUnread = true;
+    setTimeout(() => (this.#isUnread = false), readingTime);
   }
 }
