@@ -259,7 +259,8 @@ test('a leader who signs out right after clocking a crew reads at the login what
 });
 
 test('who signs out while an arrival waits for the position is clocked all the same', async () => {
-  const page = await openPage('/#/', { user: 'marie' });
+  // The log-out may overtake the reload.
+  const page = await openPage('/#/', { user: 'marie', mayFail: ['TimeCard/Details'] });
   const steps = watchRequests(page, (request) => /StartWorkTrace|Logout/.exec(request.url())?.[0]);
   await holdPosition(page);
   await button(page, 'Arrivée').click();
@@ -328,7 +329,12 @@ test.each(['timetracking', ''])(
 );
 
 test('at the terminal an end is corrected, and the next person sees nothing of it', async () => {
-  const page = await openPage('/terminal.html', { user: 'tom', size: 'small' });
+  // The log-off may overtake the last reload.
+  const page = await openPage('/terminal.html', {
+    user: 'tom',
+    size: 'small',
+    mayFail: ['TimeCard/Details'],
+  });
   await button(page, /^Departure/).click();
   const form = page.getByRole('dialog');
   await form.getByText('more than 24 hours').waitFor();
