@@ -50,7 +50,7 @@ test.each([
   await page.locator(opener).first().tap();
   const pressed = button(page, name);
   const place = await pressed.boundingBox();
-  await tellServer(page, 'delay=300');
+  await tellServer(page, 'delay=500');
   await pressed.tap();
   // In the page: on a busy machine a tap from here could come too late.
   const heard = await pressed.evaluate(async (pressed, place) => {

@@ -12,6 +12,9 @@ interface Second {
   change: number | undefined;
 }
 
+/** When the last test has begun. */
+let start = 0;
+
 async function pressTwice(
   pointerType: string,
   { pause, distance, detail, change }: Second,
@@ -25,7 +28,7 @@ async function pressTwice(
   document.elementFromPoint = () => shown ?? null;
 
   dispatchEvent(new PointerEvent('pointerdown', { pointerType }));
-  const start = performance.now();
+  start += 10_000;
   const click = (target: Element | null | undefined, timeStamp: number, clientX: number, detail: number) => {
     const event = new MouseEvent('click', { bubbles: true, clientX, detail });
     Object.defineProperty(event, 'timeStamp', { value: timeStamp });

@@ -138,3 +138,22 @@ inWebKit('every route opens in WebKit', { timeout: 300_000 }, async () => {
     expect.soft(failure, path).toBe('');
   }
 });
+
+inWebKit(
+  'a row of the time card is as high in WebKit as its text when it loses or gains a button',
+  async () => {
+    const page = await openWebKit({ size: { width: 390, height: 800 } });
+    const heights = () =>
+      page.evaluate(() =>
+        [...document.querySelectorAll<HTMLElement>('.entry')].map((row) => row.offsetHeight),
+      );
+    await page.open('/#/timetracking');
+    await page.click('button', 'Arrival');
+    await page.waitFor(() => document.querySelector('.isAtWork'));
+    await page.waitFor(isAtRest);
+    const changed = await heights();
+    await page.evaluate(() => location.reload());
+    await page.waitFor(isAtRest);
+    expect(changed).toEqual(await heights());
+  },
+);
