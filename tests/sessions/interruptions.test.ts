@@ -201,7 +201,7 @@ test('a calendar that a lost line keeps away takes nothing along, and comes late
 });
 
 test('after a release that took the former files along, a tab offers the reload that a screen does', async () => {
-  const page = await openPage('/#/project/1/job/1', { mayFail: ['404'] });
+  const page = await openPage('/#/project/1/job/1', { mayFail: ['404', 'imported module'] });
   await tab(page, 'Items').waitFor();
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }));
   await visit(page, '#/obu');

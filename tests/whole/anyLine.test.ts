@@ -78,8 +78,10 @@ async function failToLoad(walk: Walk, state: ScreenState, fails: Line['fails']):
   let tries = 0;
   while (tries < 12 && (await again.count()) > 0 && (await walk.take('Try again'))) tries++;
   const last = state.steps.at(-1);
-  if (tries === 0 && last) await walk.take(last);
-  const helps = await goesAway(walk, '[role=alert]:has-text("The line is down."):visible');
+  const message = '[role=alert]:has-text("The line is down."):visible';
+  // That of a clocking stays until the next one.
+  if (last && (tries === 0 || (await walk.page.locator(message).count()) > 0)) await walk.take(last);
+  const helps = await goesAway(walk, message);
   return helps ? faults : [...faults, 'Another try does not help.'];
 }
 
