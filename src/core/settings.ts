@@ -39,7 +39,8 @@ async function loadRecord<Settings>(path: string, ask: Ask, signal?: AbortSignal
 /** Anybody may have them. */
 export async function loadServerSettings(ask: Ask, signal?: AbortSignal): Promise<GlobalServerWebSettings> {
   const server = await loadRecord<GlobalServerWebSettings>('Common/GetGlobalWebSettings', ask, signal);
-  App.serverVersion = String(server.WebApiVersion || App.WebApiVersion);
+  // Some servers tell it as a number, by which 6.0 arrives as 6.
+  App.serverVersion = String(server.WebApiVersion || App.WebApiVersion).replace(/^\d+$/, '$&.0');
   return server;
 }
 
