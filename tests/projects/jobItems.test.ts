@@ -225,6 +225,24 @@ test('the quantity is marked by the figures that show, and overbooking raises it
   await pane(page).getByText('“Haze machine” is overbooked.').waitFor();
 });
 
+test('a changed quantity counts once, also where the answer to its first Save was lost', async () => {
+  const page = await openPage(`/${editor}`, { mayFail: ['Items/Book'] });
+  await line(page, 'XLR cable').click();
+  await field(page, 'Item Quantity').fill('17');
+  await page.route(
+    /Items\/Book/,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await button(page, 'Save').click();
+  await pane(page).getByText('It may have been saved all the same.').waitFor();
+  await pressAndClose(page, 'Save');
+  await expect.poll(() => cellsOf(page, 'XLR cable')).toContain('17');
+});
+
 test('after a failure or refusal the input stays, and no second Save doubles a quantity', async () => {
   const page = await openPage(`/${editor}`, {
     server: { fail: 'ReferenceList' },

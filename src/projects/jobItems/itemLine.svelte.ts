@@ -1,6 +1,6 @@
 import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
-import { saveData } from '../../core/server/requests';
+import { RequestFailure, saveData } from '../../core/server/requests';
 import type { ItemAttachments, ItemAvailability } from '../../items';
 import { FormState } from '../../ui';
 import type { JobDetails } from '../records';
@@ -39,6 +39,8 @@ export class ItemLineForm extends FormState {
   line: LineItemDetails;
   /** True until the server has accepted a booking. */
   isNew: boolean;
+  /** The answer to a booking was lost: the server may have it all the same. */
+  #mayBeBooked = false;
   readonly input: LineInput;
   /** Follows the price, and is never sent. */
   discount = $state<number | null>(0);
@@ -132,6 +134,7 @@ export class ItemLineForm extends FormState {
   async #save(): Promise<void> {
     const { input } = this;
     let booked: LineItemDetails | undefined;
+    if (this.#mayBeBooked && this.line.IdStockType2Job) await this.#readQuantity(this.line.IdStockType2Job);
     try {
       const goesOn = await saveAndAskScript(
         'Items/Book',
@@ -143,6 +146,7 @@ export class ItemLineForm extends FormState {
       const update = updateOf(this.job, booked ?? this.line, input);
       if (update) await saveData('Items/SaveLine', update);
     } catch (failure) {
+      this.#mayBeBooked = !booked && failure instanceof RequestFailure && failure.mayBeSaved;
       if (booked) {
         this.#countAsBooked(booked);
         this.#options.onchanged();
@@ -152,6 +156,13 @@ export class ItemLineForm extends FormState {
     }
     this.close();
     this.#finish((booked ?? this.line).IdStockType2Job);
+  }
+
+  /** A booking sends the difference to what is there. */
+  async #readQuantity(id: number): Promise<void> {
+    const { Quantity } = await loadLine(id, this.opening.signal);
+    this.line = { ...this.line, Quantity };
+    this.#mayBeBooked = false;
   }
 
   #booked({ Quantity, IdStockType2JobGroup }: LineInput, id: number | null | undefined): LineItemDetails {
