@@ -152,6 +152,22 @@ test.each([{ path: '/#/timetracking' }, { path: '/#/' }, { path: '/#/timetrackin
   },
 );
 
+test('an arrival that was clocked but does not show yet is not clocked once more', async () => {
+  const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['TimeCard/Details'] });
+  const posts = watchPosts(page);
+  const arrival = button(page, 'Arrivée');
+  await arrival.waitFor();
+  await tellServer(page, 'fail=TimeCard/Details');
+  await arrival.click();
+  await button(page, 'Essayer à nouveau').waitFor();
+  await page.waitForTimeout(1100);
+  await arrival.dispatchEvent('click');
+  await tellServer(page, 'fail=');
+  await button(page, 'Essayer à nouveau').click();
+  await button(page, /^Départ/).waitFor();
+  expect(posts).toHaveLength(1);
+});
+
 test('a failed arrival can be read until the next one, also after the day has been loaded again', async () => {
   const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['TimeCard'] });
   const failure = page

@@ -39,7 +39,7 @@ async function answerAll(walk: Walk, fails: Line['fails']): Promise<Sent[]> {
   return (await walk.takeRequests()).filter(({ path }) => !path.startsWith('WorkflowMessages/GetNext'));
 }
 
-/** A clocking holds its button for half a second, and a scan loads its list a moment later. */
+/** A clocking holds its button for a second, and a scan loads its list a moment later. */
 const goesAway = ({ page }: Walk, css: string): Promise<boolean> =>
   page
     .locator(css)

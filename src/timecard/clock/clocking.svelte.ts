@@ -47,24 +47,22 @@ interface ClockingOptions {
 
 type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
 
-/** The buttons stay locked at least this long, or the second Enter would end the recording that the first has started. */
-const shortestWait = 500;
-/** In which people see that "Arrival" has become "Departure": who taps again before that still means "Arrival". */
+/** In which people see that "Arrival" has become "Departure": who presses again before that still means "Arrival". */
 const readingTime = 1000;
 
 const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
 
 /** A user's clockings, one at a time. Its owner keeps it, and shows `ClockBlock` and `EndCorrectionPane`. */
 export class Clocking {
-  /** A step runs, whichever button has started it. */
-  isWaiting = $state(false);
-  /** The clock's own button has just become the other one. */
-  #isUnread = $state(false);
   readonly face;
+  /** A step runs, whichever button has started it, or what it has brought has only just come. */
+  #isHeld = $state(false);
+  /** The record from before the last clocking. Until another one shows, its buttons would clock once more. */
+  #outdated = $state.raw<TimeClock | null>();
   readonly #options: ClockingOptions;
   /** The record in which the user has unticked the next allocation. With each new record the box is ticked again. */
   #untickedIn = $state.raw<TimeClock | null>();
-  #done = Promise.resolve();
+  #done: Promise<unknown> = Promise.resolve();
 
   constructor(options: ClockingOptions) {
     this.#options = options;
@@ -78,9 +76,10 @@ export class Clocking {
     return this.#options.screen.correction;
   }
 
-  /** Whether the clock's own button takes no press. */
-  get isHeld(): boolean {
-    return this.isWaiting || this.#isUnread;
+  /** The buttons take no press. */
+  get isWaiting(): boolean {
+    const record = this.#options.details();
+    return this.#isHeld || (record != null && record === this.#outdated);
   }
 
   get usesNextAllocation(): boolean {
@@ -96,16 +95,14 @@ export class Clocking {
    * `earlier` is what was under way as the record was asked for.
    */
   async joinSteps(reload: () => Promise<void>, earlier: Promise<unknown> | undefined): Promise<void> {
-    const show = () => this.#show(reload);
-    const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', show, earlier);
+    const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', reload, earlier);
     if (shown) this.#waitFor(shown);
     await shown;
   }
 
   /** Arrival or departure, whichever is next. */
-  async toggleWorkTime(): Promise<void> {
-    if (this.isHeld) return;
-    await (this.face?.isAtWork ? this.closeWorkTime() : this.startWorkTime());
+  toggleWorkTime(): Promise<void> {
+    return this.face?.isAtWork ? this.closeWorkTime() : this.startWorkTime();
   }
 
   async startWorkTime(): Promise<void> {
@@ -180,7 +177,10 @@ export class Clocking {
 
   async #reloadAfterFailure(): Promise<void> {
     const record = this.#options.details();
-    await this.#show(this.#options.reload);
+    const wasAtWork = this.face?.isAtWork;
+    await this.#options.reload();
+    // The user was clocked elsewhere.
+    if (this.face?.isAtWork !== wasAtWork) this.#waitFor(this.#done);
     // For the next try, also if it was unticked just now.
     if (record && this.#untickedIn === record) this.#untickedIn = this.#options.details();
   }
@@ -191,31 +191,28 @@ export class Clocking {
 
   #run(steps: () => Promise<void>): Promise<void> {
     const running = steps();
-    this.#waitFor(running, new Promise((resolve) => setTimeout(resolve, shortestWait)));
+    this.#waitFor(running);
     return running;
   }
 
-  #waitFor(...parts: Promise<unknown>[]): void {
-    this.isWaiting = true;
-    this.#done = Promise.allSettled(parts).then(() => void (this.isWaiting = false));
+  #waitFor(step: Promise<unknown>): void {
+    this.#isHeld = true;
+    const read = () => new Promise((resolve) => setTimeout(resolve, readingTime));
+    const done = (this.#done = step.then(read, read));
+    void done.then(() => {
+      if (done === this.#done) this.#isHeld = false;
+    });
   }
 
   async #send(step: ClockingStep, send: Send): Promise<void> {
     this.#options.onstart?.();
+    const record = this.#options.details();
     const sending = locate().then(async ({ position, warning }) => ({
       warning,
       answer: await send(position),
     }));
     const { answer, warning } = await noteStep('clocking', sending);
-    await this.#show(() => this.#options.onclocked({ step, ID: answer?.ID, warning }));
-  }
-
-  /** Whatever has changed the record, the clock's button may be the other one now. */
-  async #show(load: () => unknown): Promise<void> {
-    const wasAtWork = this.face?.isAtWork;
-    await load();
-    if (this.face?.isAtWork === wasAtWork) return;
-    this.#isUnread = true;
-    setTimeout(() => (this.#isUnread = false), readingTime);
+    this.#outdated = record;
+    await this.#options.onclocked({ step, ID: answer?.ID, warning });
   }
 }
