@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter, isGone, pickHour, press, textBox, visit } from './support/find';
+import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { holdBack } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -561,7 +561,9 @@ test('a leader clocks a group in, and again only the one who was refused', async
   expect(await page.locator('label.selected').allInnerTexts()).toEqual(['Eva Göppert']);
   expect(await page.getByRole('textbox', { name: 'Time' }).inputValue()).toBe(time);
 
-  await press(stagehands, 'Drop all', 'Select all'); // back to now
+  // Whoever begins anew means the present.
+  await person('Eva Göppert').click();
+  await person('Eva Göppert').click();
   await button(page, 'Arrival').dblclick();
   await person('Eva Göppert').getByRole('img', { name: 'Departure' }).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);

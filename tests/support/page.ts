@@ -113,6 +113,12 @@ export async function openPage(path: string, options: PageOptions = {}): Promise
 
   const page = await context.newPage();
   servers.set(page, served);
+  // When a page's last route goes, the browser leaves some of the next requests without an answer. So one stays.
+  const route = page.route.bind(page);
+  page.route = async (...given) => {
+    await context.route(/^never:/, () => undefined);
+    return route(...given);
+  };
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') {
       const picture = `.cache/failed/${task.name.replace(/[^\w-]+/g, '-')}.png`;
