@@ -14,7 +14,8 @@ const collectRequests = (page: Page, pattern: RegExp) =>
 
 test('two tabs with an expired token renew it once', async () => {
   const page = await openPage('/#/projects', { server: { delay: 400 } });
-  await expect.poll(() => stored(page, 'isTimeCardUser')).toBe('true');
+  // A list still to be asked for would begin the renewal, and the reload would cut that off.
+  await page.getByRole('row').nth(1).waitFor();
   const grants = collectRequests(page, /token$/);
   const token = await stored(page, 'accessToken');
   await page.evaluate(() => localStorage.setItem('validUntil', '1'));
