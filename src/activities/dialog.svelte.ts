@@ -130,6 +130,10 @@ export class ActivityForm extends FormState {
     if (isSaved) await this.options.onsaved(this.activity?.IdActivity ?? answer?.ID);
   }
 
+  protected override reload(): unknown {
+    return this.options.onsaved(this.activity?.IdActivity);
+  }
+
   #request(): ActivitySaveRequest {
     const { input } = this;
     const sendsBody = rules.onlyNotesHaveBody || this.hasRichText;

@@ -6,6 +6,7 @@ export class Opening {
   #isOpen = $state(true);
   readonly #reads = new AbortController();
   readonly signal = this.#reads.signal;
+  readonly closed = new Promise((resolve) => this.signal.addEventListener('abort', resolve));
 
   get isOpen(): boolean {
     return this.#isOpen;

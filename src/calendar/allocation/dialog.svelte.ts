@@ -64,6 +64,10 @@ export class AllocationDialog extends FormState {
     }
   }
 
+  protected override reload(): unknown {
+    return this.options.onchanged();
+  }
+
   async openJobView(): Promise<void> {
     const { IdTable, IdObject } = this.details.answer?.ResourceFunctionAllocation ?? {};
     this.close();

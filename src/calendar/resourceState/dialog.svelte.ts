@@ -76,6 +76,10 @@ class ResourceStateForm extends FormState {
     if (await this.sendDelete(() => saveData(path, {}))) await this.onchanged();
   }
 
+  protected override reload(): unknown {
+    return this.onchanged();
+  }
+
   #request(): ResourceStateSaveRequest {
     return {
       ...this.input,

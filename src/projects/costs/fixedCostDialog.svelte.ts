@@ -84,6 +84,10 @@ export class FixedCostForm extends FormState {
     if (isSaved) await this.options.onsaved(this.cost?.IdFixedCost ?? answer?.ID);
   }
 
+  protected override reload(): unknown {
+    return this.options.onsaved(this.cost?.IdFixedCost);
+  }
+
   #request(): FixedCostSaveRequest {
     const { Supplier, ...input } = this.input;
     return {

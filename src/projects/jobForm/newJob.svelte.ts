@@ -43,6 +43,8 @@ interface NewJobOptions {
   project?: ProjectDetails;
   /** Gets the new job's id. The form's buttons stay locked until it has finished. */
   onsaved: (idJob: number) => unknown;
+  /** Loads again what shows the jobs or projects. */
+  reload: () => unknown;
 }
 
 /**
@@ -51,7 +53,7 @@ interface NewJobOptions {
  */
 export async function leaveFor(path: string, form: Opening): Promise<void> {
   router.go(path);
-  await new Promise((resolve) => form.signal.addEventListener('abort', resolve));
+  await form.closed;
 }
 
 /** A job being entered, from the opening of the form to its save. */
@@ -153,6 +155,10 @@ export class NewJob extends FormState {
       const { ID } = await saveData('Jobs/Save/', this.#request());
       await this.options.onsaved(ID ?? 0);
     });
+  }
+
+  protected override reload(): unknown {
+    return this.options.reload();
   }
 
   #request(): JobSaveRequest {

@@ -67,6 +67,10 @@ export class FreeLineForm extends FormState {
       this.options.onchanged();
   }
 
+  protected override reload(): unknown {
+    return this.options.onchanged();
+  }
+
   #request(): FreeLineData {
     const { IdStockType2JobGroup, Quantity, Caption, TimeFactor, Price } = this.input;
     const IdStockType2Job = this.line?.IdStockType2Job ?? this.#savedId;

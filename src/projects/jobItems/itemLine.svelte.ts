@@ -117,6 +117,10 @@ export class ItemLineForm extends FormState {
     if (await this.sendDelete(() => saveData('Items/Book', deletionOf(this.line)))) this.#finish();
   }
 
+  protected override reload(): unknown {
+    return this.#options.onchanged();
+  }
+
   #take(line: LineItemDetails): void {
     this.line = line;
     const { TimeFactor = line.TimeFactor ?? null } = line.AllowTimeFactorEdit ? this.#entered : {};

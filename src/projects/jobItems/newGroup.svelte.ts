@@ -9,7 +9,8 @@ export class NewGroupForm extends FormState {
   constructor(
     opening: Opening,
     readonly IdJob: number,
-    readonly onsaved: (Caption: string) => unknown,
+    /** Loads the job's bill again. */
+    readonly onsaved: (Caption?: string) => unknown,
   ) {
     super(opening);
   }
@@ -19,5 +20,9 @@ export class NewGroupForm extends FormState {
     if (!Caption) return;
     const path = `Items/AddGroup/${this.IdJob}?caption=${encodeURIComponent(Caption)}`;
     if (await this.send(() => saveData(path, {}))) this.onsaved(Caption);
+  }
+
+  protected override reload(): unknown {
+    return this.onsaved();
   }
 }

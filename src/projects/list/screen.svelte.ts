@@ -110,7 +110,10 @@ export class Controller implements Screen {
   async newProjectOpen(): Promise<void> {
     this.message = null;
     this.newProject = new Dialog((opening) =>
-      NewJob.load(opening, { onsaved: (idJob) => this.#openSaved(opening, idJob) }),
+      NewJob.load(opening, {
+        onsaved: (idJob) => this.#openSaved(opening, idJob),
+        reload: () => this.reloadProjectsList(),
+      }),
     );
     await this.newProject.loaded;
   }

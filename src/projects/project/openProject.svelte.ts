@@ -86,7 +86,11 @@ export class OpenProject extends Opening {
 
   showCreateJob(): Promise<void> {
     this.newJob = new Dialog((opening) =>
-      NewJob.load(opening, { project: this.record, onsaved: (id) => this.#showNewJob(opening, id) }),
+      NewJob.load(opening, {
+        project: this.record,
+        onsaved: (id) => this.#showNewJob(opening, id),
+        reload: () => this.#reloadJobs(),
+      }),
     );
     return this.newJob.loaded;
   }
@@ -127,7 +131,10 @@ export class OpenProject extends Opening {
    */
   async #showNewJob(form: Opening, id: number): Promise<void> {
     if (!this.isOpen) return;
-    if (form.isOpen) return leaveFor(this.#pathOfJob(id), form);
+    await (form.isOpen ? leaveFor(this.#pathOfJob(id), form) : this.#reloadJobs());
+  }
+
+  async #reloadJobs(): Promise<void> {
     const path = `projects/details/${this.record.IdProject}`;
     this.jobs = (await getDataWait<ProjectDetails | null>(path, {}, this.signal))?.Jobs ?? this.jobs;
   }

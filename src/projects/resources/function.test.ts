@@ -29,7 +29,7 @@ async function openForm(formData: ResourceFormData, record?: ResourceFunctionAll
   getDataWait.mockReset().mockImplementation(async (path) => (/Details/.test(path) ? record : formData));
   saveData.mockReset().mockResolvedValue({ Success: true });
   const id = record?.IdResourceFunctionAllocation;
-  const dialog = new FunctionDialog({ job, id, onsaved: vi.fn(), ondeleted: vi.fn() });
+  const dialog = new FunctionDialog({ job, id, onsaved: vi.fn(), onchanged: vi.fn() });
   await dialog.loaded;
   if (!dialog.content) throw new Error(String(dialog.errorHandling));
   return dialog.content;

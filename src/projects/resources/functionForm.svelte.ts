@@ -25,7 +25,8 @@ interface Options {
   id: number | undefined;
   /** Called after the pane has closed. */
   onsaved: (id: number | null | undefined) => unknown;
-  ondeleted: () => unknown;
+  /** Loads again what shows the functions. */
+  onchanged: () => unknown;
 }
 
 export class FunctionDialog extends Dialog<FunctionForm> {
@@ -165,7 +166,11 @@ export class FunctionForm extends FormState {
 
   async deleteResourceAllocation(): Promise<void> {
     const path = `Resources/Delete/${this.record?.IdResourceFunctionAllocation}`;
-    if (await this.sendDelete(() => saveData(path, {}))) await this.options.ondeleted();
+    if (await this.sendDelete(() => saveData(path, {}))) await this.options.onchanged();
+  }
+
+  protected override reload(): unknown {
+    return this.options.onchanged();
   }
 
   #request(): ResourceSaveRequest<Date | null> {

@@ -89,7 +89,7 @@ export class Controller implements Screen<PlannedFunctions> {
       job,
       id,
       onsaved: (savedId) => this.#showSaved(job, savedId),
-      ondeleted: () => this.#reload(job),
+      onchanged: () => this.#reload(job),
     });
     await this.dialog.loaded;
   }

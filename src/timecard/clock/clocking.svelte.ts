@@ -186,7 +186,9 @@ export class Clocking {
   }
 
   #openCorrection(answer: CloseWorkTimeResponse): void {
-    this.#options.screen.correction = new Dialog((opening) => new EndCorrection(opening, answer));
+    this.#options.screen.correction = new Dialog(
+      (opening) => new EndCorrection(opening, answer, () => this.#reloadAfterFailure()),
+    );
   }
 
   #run(steps: () => Promise<void>): Promise<void> {

@@ -15,7 +15,12 @@ export class EndCorrection extends FormState {
   #day: Date | null;
   #time: Date | null;
 
-  constructor(opening: Opening, { Message, WorkStart, WorkEnd }: CloseWorkTimeResponse) {
+  constructor(
+    opening: Opening,
+    { Message, WorkStart, WorkEnd }: CloseWorkTimeResponse,
+    /** Loads the clock's record again. */
+    protected override readonly reload?: () => unknown,
+  ) {
     super(opening);
     const proposed = json2date(WorkEnd);
     this.workStart = rules.limitsCorrection ? json2date(WorkStart) : null;

@@ -22,6 +22,10 @@ export class TimeCardForm extends FormState {
     await this.onchanged(answer?.ID, day);
   }
 
+  protected override reload(): Promise<void> {
+    return this.onchanged(undefined);
+  }
+
   /** Gives nothing after a failure, which shows above the inputs. */
   protected async search(
     table: number,

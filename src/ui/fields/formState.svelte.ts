@@ -31,6 +31,12 @@ export class FormState {
   }
 
   /**
+   * Loads again what shows the record. Called when the form has closed after a save whose answer was lost: people then
+   * look whether it is there, and would enter it once more.
+   */
+  protected reload?(): unknown;
+
+  /**
    * Checks the fields, runs the steps unless others are running, and closes the form. A refusal or a failed request
    * shows in the form, which keeps its input; where the form is closed by then, the page shows it.
    * True when all steps have succeeded, even if the user has closed the form meanwhile.
@@ -57,6 +63,9 @@ export class FormState {
       if (!staysOpen) this.close();
       return true;
     } catch (failure) {
+      if (failure instanceof RequestFailure && failure.mayBeSaved) {
+        void this.opening.closed.then(() => this.reload?.());
+      }
       if (!(failure instanceof RequestFailure) || !this.isOpen) throw failure;
       this.errors.show(failure);
       return false;

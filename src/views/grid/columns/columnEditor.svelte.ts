@@ -93,6 +93,10 @@ export class ColumnEditor extends FormState {
     if (isSaved) await grid.refreshViews(savedId);
   }
 
+  protected override reload(): Promise<void> {
+    return this.grid.refreshViews();
+  }
+
   async delete(): Promise<void> {
     const remove = () => saveData(this.grid.settings.viewdeleteurl, { ViewID: this.#view?.ViewGuid });
     if (await this.sendDelete(remove)) await this.grid.refreshViews();
