@@ -10,6 +10,9 @@ export type OnChanged = (id: Key, day?: Date) => Promise<void>;
 
 /** A form of the day's entries. It closes once the day shows what it has changed. */
 export class TimeCardForm extends FormState {
+  /** The day on which the entry will show, where the form names one. */
+  #day: Date | undefined;
+
   constructor(
     opening: Opening,
     private readonly onchanged: OnChanged,
@@ -18,12 +21,13 @@ export class TimeCardForm extends FormState {
   }
 
   protected async post(path: string, body: unknown, day?: Date): Promise<void> {
+    this.#day = day;
     const answer: SaveResponse | null = await saveData(path, body);
     await this.onchanged(answer?.ID, day);
   }
 
   protected override reload(): Promise<void> {
-    return this.onchanged(undefined);
+    return this.onchanged(undefined, this.#day);
   }
 
   /** Gives nothing after a failure, which shows above the inputs. */
