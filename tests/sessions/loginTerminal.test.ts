@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
 import { holdBack, watchPaths } from '../support/requests';
 import { isAtRest } from '../support/routes';
+import { scanWithoutPauses } from '../support/scanning';
 
 const open = (path = '', options: PageOptions = {}) =>
   openPage(`/terminal.html${path}`, { user: null, ...options });
@@ -131,6 +132,7 @@ test.each(['/V6.2/#/tcalogin', '/V6.5/terminal.html', '/terminal.html'])(
     // The button of their arrival has kept the focus.
     const departure = page.getByRole('button', { name: /^(Departure|CheckOut)/ });
     await departure.focus();
+    await scanWithoutPauses(page);
     await page.keyboard.type('0012345678\n\n');
     await page.waitForFunction(isAtRest);
     expect(clocked).toEqual([]);

@@ -152,8 +152,7 @@ inWebKit(
     await page.waitFor(() => document.querySelector('.isAtWork'));
     await page.waitFor(isAtRest);
     const changed = await heights();
-    await page.evaluate(() => location.reload());
-    await page.waitFor(isAtRest);
+    await page.open('/#/timetracking');
     expect(changed).toEqual(await heights());
   },
 );
