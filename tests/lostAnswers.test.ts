@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { block, field, press, tab } from './support/find';
 import { openPage } from './support/page';
+import { loseAnswers } from './support/requests';
 
 const job = '/#/project/1/job/1';
 const addCost = async (page: Page) => {
@@ -24,10 +25,7 @@ test.each([
   await (typeof open === 'string' ? press(page, open) : open(page));
   const form = page.getByRole('dialog');
   await field(form, name).fill('317');
-  await page.route(/Save|AddGroup/, async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswers(page, /Save|AddGroup/);
   await press(form, 'Save');
   await form.getByText('It may have been saved all the same.').waitFor();
   expect(await page.getByRole('main').innerText()).not.toContain('317');

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
 import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import { holdBack } from './support/requests';
+import { holdBack, loseAnswers } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const row = (page: Page, name: RegExp) => page.locator('.entry').filter({ hasText: name });
@@ -218,10 +218,7 @@ test.each(['timetracking', ''])(
   'an arrival at /#/%s whose answer is lost shows all the same',
   async (path) => {
     const page = await openPage(`/#/${path}`, { user: 'marie', mayFail: ['StartWorkTrace'] });
-    await page.route(/StartWorkTrace/, async (route) => {
-      await route.fetch();
-      await route.abort();
-    });
+    await loseAnswers(page, /StartWorkTrace/);
     await button(page, 'Arrivée').click();
     await page.getByRole('alert').getByText("C'est peut-être enregistré malgré tout.").waitFor();
     await button(page, /^Départ/).waitFor();

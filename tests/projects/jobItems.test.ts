@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { day } from '../../demo/dates';
 import { button, search } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
-import { holdBack, watchPaths } from '../support/requests';
+import { holdBack, loseAnswers, watchPaths } from '../support/requests';
 
 const editor = '#/project/1/job/1/items';
 const ofJob = { IdJob: 1, IdStockType2JobType: 1 };
@@ -229,14 +229,7 @@ test('a changed quantity counts once, also where the answer to its first Save wa
   const page = await openPage(`/${editor}`, { mayFail: ['Items/Book'] });
   await line(page, 'XLR cable').click();
   await field(page, 'Item Quantity').fill('17');
-  await page.route(
-    /Items\/Book/,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
+  await loseAnswers(page, /Items\/Book/, { times: 1 });
   await button(page, 'Save').click();
   await pane(page).getByText('It may have been saved all the same.').waitFor();
   await pressAndClose(page, 'Save');

@@ -201,6 +201,7 @@ test('a calendar that a lost line keeps away takes nothing along, and comes late
 });
 
 test('after a release that took the former files along, a tab offers the reload that a screen does', async () => {
+  // A file that the reload cuts off now and then leaves an error without any text.
   const page = await openPage('/#/project/1/job/1', { mayFail: [''] });
   await tab(page, 'Items').waitFor();
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }));

@@ -54,6 +54,17 @@ export async function holdBack(page: Page, path: RegExp): Promise<() => void> {
   return release;
 }
 
+/** From now on, or so many `times`, the server carries out what the path asks for, and the client never hears of it. */
+export const loseAnswers = (page: Page, path: RegExp, options?: { times: number }): Promise<unknown> =>
+  page.route(
+    path,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    options,
+  );
+
 /** Until no request of the user's is on its way any more. */
 export const allAnswered = (page: Page) =>
   expect.poll(() => page.evaluate('App.currentOpenConnections')).toBe(0);

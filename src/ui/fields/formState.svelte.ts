@@ -63,10 +63,9 @@ export class FormState {
       if (!staysOpen) this.close();
       return true;
     } catch (failure) {
-      if (failure instanceof RequestFailure && failure.mayBeSaved) {
-        void this.opening.closed.then(() => this.reload?.());
-      }
-      if (!(failure instanceof RequestFailure) || !this.isOpen) throw failure;
+      if (!(failure instanceof RequestFailure)) throw failure;
+      if (failure.mayBeSaved) void this.opening.closed.then(() => this.reload?.());
+      if (!this.isOpen) throw failure;
       this.errors.show(failure);
       return false;
     } finally {
