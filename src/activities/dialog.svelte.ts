@@ -118,7 +118,7 @@ export class ActivityForm extends FormState {
       showleads: Boolean(this.options.showleads || this.activity?.Lead),
       showcontacts: this.options.showcontacts,
       onpick: (party) => Object.assign(this.input, party),
-      onfail: (failure) => this.errors.show(failure),
+      errors: this.errors,
     });
   }
 

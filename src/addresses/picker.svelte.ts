@@ -4,6 +4,7 @@ import { Opening } from '../common/opening.svelte';
 import { e_Table } from '../core/enumerations';
 import { getDataWait, RequestFailure } from '../core/server/requests';
 import { byVersion } from '../core/versions';
+import type { FormErrors } from '../ui';
 import { findAddress } from './details';
 import type { AddressDetails, AddressListEntry, ContactDetails, LeadDetails } from './records';
 
@@ -17,7 +18,9 @@ export interface Party {
 interface AddressPickerOptions {
   /** Gets the full records of the choice. */
   onpick: (party: Party) => unknown;
-  /** The records of the choice could not be loaded. Without it the page says so. */
+  /** Of the form that gets the choice. It holds something unsaved then, or says why the records could not be loaded. */
+  errors?: FormErrors;
+  /** The records of the choice could not be loaded. Without it the form says so, or the page. */
   onfail?: (failure: RequestFailure) => unknown;
   /** Whether leads are offered. Screens that have no use for leads leave it out. */
   showleads?: boolean;
@@ -56,14 +59,16 @@ export class AddressPicker extends Opening {
   /** The choice, while its records are on their way. */
   picked = $state.raw<AddressListEntry>();
   readonly #onpick: AddressPickerOptions['onpick'];
+  readonly #errors: AddressPickerOptions['errors'];
   readonly #onfail: AddressPickerOptions['onfail'];
   readonly #showleads: string | undefined;
   readonly #showcontacts: string | undefined;
 
-  constructor({ onpick, onfail, showleads, showcontacts }: AddressPickerOptions) {
+  constructor({ onpick, errors, onfail, showleads, showcontacts }: AddressPickerOptions) {
     super();
     this.#onpick = onpick;
-    this.#onfail = onfail;
+    this.#errors = errors;
+    this.#onfail = onfail ?? (errors && ((failure) => errors.show(failure)));
     this.#showleads = rules.offersLeads ? flagOf(showleads) : undefined;
     this.#showcontacts = flagOf(showcontacts);
     // The first request names `showcontacts` only to switch contacts off. Otherwise the server's default applies.
@@ -86,7 +91,9 @@ export class AddressPicker extends Opening {
     this.picked = entry;
     try {
       const party = await this.#loadParty(entry);
-      if (party && this.isOpen) this.#onpick(party);
+      if (!party || !this.isOpen) return;
+      if (this.#errors) this.#errors.isUnsaved = true;
+      this.#onpick(party);
     } catch (failure) {
       if (!this.#onfail || !(failure instanceof RequestFailure)) throw failure;
       if (this.isOpen) this.#onfail(failure);

@@ -72,7 +72,7 @@ export class FixedCostForm extends FormState {
       showleads: false,
       showcontacts: false,
       onpick: ({ Address }) => (this.input.Supplier = Address),
-      onfail: (failure) => this.errors.show(failure),
+      errors: this.errors,
     });
   }
 

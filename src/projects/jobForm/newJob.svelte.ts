@@ -129,7 +129,7 @@ export class NewJob extends FormState {
       onpick: ({ Address, Contact }) => {
         Object.assign(this.input, { Address_Customer: Address, Contact_Customer: Contact });
       },
-      onfail: (failure) => this.errors.show(failure),
+      errors: this.errors,
     });
   }
 
@@ -141,7 +141,7 @@ export class NewJob extends FormState {
         Object.assign(this.input, { Address_Delivery: Address, Contact_Delivery: Contact ?? first ?? null });
         this.newAddress = undefined;
       },
-      onfail: (failure) => this.errors.show(failure),
+      errors: this.errors,
     });
   }
 

@@ -5,6 +5,7 @@ import {
   DateInput,
   FileChoice,
   FormErrors,
+  FormState,
   MultiSelect,
   NumberInput,
   SearchChoice,
@@ -382,18 +383,135 @@ test('a search text that was taken back leaves the choice as it was', () => {
   expect(onchange).not.toHaveBeenCalled();
 });
 
-test('a search that ends without a choice empties the field, and holds up the save that ended it', async () => {
-  const choice = { id: 1, caption: 'Hafenfest' };
-  const { props, input, errors, type, leave } = show(SearchChoice, choice as object | null, {
-    search: vi.fn(),
+describe('a search text that is left', () => {
+  const [fair, gala, choice] = ['Fair', 'Gala', 'Harbour'].map((caption, id) => ({ id: id + 1, caption }));
+
+  function openSearch(search: (text: string, signal: AbortSignal) => Promise<unknown>) {
+    vi.useFakeTimers();
+    const form = new FormState();
+    const steps = vi.fn(() => Promise.resolve());
+    const field = show(SearchChoice, choice as object | null, { search }, form.errors);
+    const press = (key: string) => {
+      field.input.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+      flushSync();
+    };
+    const state = () => [
+      field.input.value,
+      field.props.value,
+      field.input.className.includes('input-error'),
+      steps.mock.calls.length,
+    ];
+    return { ...field, form, steps, press, state, save: () => form.send(steps, { staysOpen: true }) };
+  }
+
+  test.each([
+    ['gives way to the only entry that fits', 'ga', [gala], [], ['Gala', gala, false, 1]],
+    [
+      'gives way to the entry that the keys have marked',
+      'ga',
+      [fair, gala],
+      ['ArrowDown'],
+      ['Gala', gala, false, 1],
+    ],
+    ['stays where several fit', 'ga', [fair, gala], [], ['ga', choice, true, 0]],
+    ['stays where none fits', 'ga', [], [], ['ga', choice, true, 0]],
+    ['stays where the search has failed', 'ga', undefined, [], ['ga', choice, true, 0]],
+    [
+      'stays where the marked one was turned down',
+      'ga',
+      [fair, gala],
+      ['ArrowDown', 'Escape'],
+      ['ga', choice, true, 0],
+    ],
+    ['stays where it is too short to search for', 'g', [gala], [], ['g', choice, true, 0]],
+    ['empties the field where it was deleted', '', [gala], [], ['', null, false, 1]],
+  ])('%s', async (_what, text, found, keys, expected) => {
+    const { input, type, leave, press, state, save } = openSearch(() => Promise.resolve(found));
+    type(text);
+    await vi.advanceTimersByTimeAsync(500);
+    keys.forEach(press);
+    leave();
+    await save();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(state()).toEqual(expected);
+    // Who is led back finds the entries.
+    const isRefused = expected[3] === 0;
+    expect(document.activeElement === input).toBe(isRefused);
+    expect(input.getAttribute('aria-expanded')).toBe(
+      String(isRefused && text === 'ga' && found !== undefined),
+    );
   });
-  type('Han');
-  leave();
-  expect([input.value, props.value, errors.isValid]).toEqual(['', null, false]);
-  expect(document.activeElement).toBe(input);
-  expect(errors.check()).toBe(false); // by the same press
+
+  test.each([
+    ['one entry', [gala], ['Gala', gala, false, 1]],
+    ['several', [fair, gala], ['ga', choice, true, 0]],
+  ])('holds a save until it is answered, here with %s', async (_answer, found, expected) => {
+    let answer = (_found: unknown) => {};
+    const search = vi.fn(() => new Promise((resolve) => (answer = resolve)));
+    const { form, type, leave, state, steps, save } = openSearch(search);
+    type('ga');
+    leave();
+    expect(search).toHaveBeenCalledOnce();
+    const saved = save();
+    expect([await save(), form.sending, steps.mock.calls.length]).toEqual([false, 'save', 0]);
+    answer(found);
+    await saved;
+    flushSync();
+    expect([...state(), form.sending]).toEqual([...expected, undefined]);
+  });
+
+  test('saves nothing where its field has gone meanwhile, and locks nothing for ever', async () => {
+    const { form, type, steps, save } = openSearch(() => new Promise(() => {}));
+    type('ga');
+    const saved = save();
+    void unmount(mounted.pop() as object);
+    flushSync();
+    expect([await saved, form.sending, steps.mock.calls.length]).toEqual([false, undefined, 0]);
+  });
+
+  test.each([
+    ['another table', { table: 4 }],
+    ['a value from outside', { value: fair }],
+    ['a lock', { disabled: true }],
+  ])('is dropped by %s, with its search', async (_what, change) => {
+    const search = vi.fn(() => Promise.resolve([gala]));
+    const { props, input, errors, type } = openSearch(search);
+    const caption = 'value' in change ? 'Fair' : 'Harbour';
+    for (const wait of [0, 500]) {
+      Object.assign(props, { value: choice, table: 3, disabled: false });
+      flushSync();
+      type('ga');
+      await vi.advanceTimersByTimeAsync(wait);
+      Object.assign(props, change);
+      flushSync();
+      await vi.advanceTimersByTimeAsync(1000);
+      expect([input.value, input.getAttribute('aria-expanded'), errors.isValid]).toEqual([
+        caption,
+        'false',
+        true,
+      ]);
+    }
+    expect(search).toHaveBeenCalledOnce();
+  });
+
+  test('shows no entries of an earlier one, so that Enter takes none of them', async () => {
+    const search = vi.fn((text: string) => Promise.resolve(text === 'ga' ? [fair, gala] : [gala]));
+    const { input, type, press, state } = openSearch(search);
+    type('ga');
+    await vi.advanceTimersByTimeAsync(500);
+    type('gal');
+    expect(input.getAttribute('aria-expanded')).toBe('false');
+    press('Enter');
+    expect(state().slice(0, 2)).toEqual(['gal', choice]);
+    await vi.advanceTimersByTimeAsync(0);
+    press('Enter');
+    expect(state().slice(0, 2)).toEqual(['Gala', gala]);
+  });
+});
+
+test('what a refused save has marked is selected, so that the correction takes its place', async () => {
+  const { input, errors } = show(TextInput, 'Stage');
+  errors.mark({ Name: 'Taken' });
   await vi.waitUntil(() => document.activeElement === input);
-  dispatchEvent(new Event('pointerdown'));
-  leave();
-  expect(errors.check()).toBe(true);
+  expect([input.selectionStart, input.selectionEnd]).toEqual([0, 5]);
 });

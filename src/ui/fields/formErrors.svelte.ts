@@ -19,7 +19,7 @@ export class FormErrors {
    * Whether empty required fields are marked. This begins with the first attempt to save, not while the user is typing.
    */
   marksEmpty = $state(false);
-  readonly #fields = new SvelteSet<() => boolean>();
+  readonly #fields = new SvelteSet<() => boolean | undefined>();
   /** The form on the page, so that a refused save leads to its first marked input. */
   form: HTMLElement | undefined;
 
@@ -69,6 +69,8 @@ export class FormErrors {
       await tick();
     }
     input?.focus();
+    // As after the Tab key: the correction takes the place of what was wrong.
+    if (input instanceof HTMLInputElement) input.select();
   }
 
   /** Takes back what the last save had to say. */
@@ -92,12 +94,34 @@ export class FormErrors {
     return [...this.#fields].every((isValid) => isValid());
   }
 
-  /** Counts an input into `isValid` until the returned function is called. */
-  watch(isValid: () => boolean): () => void {
+  /** An input is looking for what its text means, and can't be read before. */
+  get isSearching(): boolean {
+    return [...this.#fields].some(isUnknown);
+  }
+
+  /** Waits for these inputs. False if one goes before it knows, as when the user closes the form. */
+  async whenFound(): Promise<boolean> {
+    const searching = [...this.#fields].filter(isUnknown);
+    let stop = () => {};
+    await new Promise<void>((resolve) => {
+      stop = $effect.root(() => {
+        $effect(() => {
+          if (!this.isSearching) resolve();
+        });
+      });
+    });
+    stop();
+    return searching.every((field) => this.#fields.has(field));
+  }
+
+  /** Counts an input into `isValid` until the returned function is called. It gives nothing while it is searching. */
+  watch(isValid: () => boolean | undefined): () => void {
     this.#fields.add(isValid);
     return () => this.#fields.delete(isValid);
   }
 }
+
+const isUnknown = (isValid: () => boolean | undefined) => isValid() === undefined;
 
 const key = Symbol('form errors');
 

@@ -42,7 +42,17 @@ export class FormState {
    * True when all steps have succeeded, even if the user has closed the form meanwhile.
    */
   async send(steps: Steps, options?: SendOptions): Promise<boolean> {
-    return this.#isFree && this.errors.check() && this.#run('save', steps, options);
+    if (!this.#isFree) return false;
+    if (this.errors.isSearching && !(await this.#whenFound())) return false;
+    return this.errors.check() && this.#run('save', steps, options);
+  }
+
+  /** The form is locked as while it is being sent. Closed meanwhile, it saves nothing. */
+  async #whenFound(): Promise<boolean> {
+    this.sending = 'save';
+    const isFound = await this.errors.whenFound();
+    this.sending = undefined;
+    return isFound && this.isOpen;
   }
 
   /** As `send`, whatever the fields hold. */

@@ -127,7 +127,7 @@ export abstract class Head<
         // The last failure no longer applies to the new address.
         this.errors.message = null;
       },
-      onfail: (failure) => this.errors.show(failure),
+      errors: this.errors,
     });
   }
 
