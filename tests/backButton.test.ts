@@ -86,6 +86,38 @@ test('a stray Escape or reload takes no half-filled form away', async () => {
   expect(questions).toHaveLength(1);
 });
 
+test.each([
+  [
+    'an address',
+    async (page: Page) => {
+      await dialog(page, 'New Activity').getByRole('button', { name: 'Edit' }).first().click();
+      await dialog(page, 'Choose address').getByRole('listitem').first().click();
+      await dialog(page, 'Choose address').waitFor({ state: 'detached' });
+    },
+  ],
+  [
+    'a day',
+    async (page: Page) => {
+      await button(page, 'Calendar').first().click();
+      await page.locator('[data-calendar-day]:visible').first().click();
+    },
+  ],
+])('%s that was picked is as unsaved as what was typed', async (_what, pick) => {
+  const page = await openPage('/#/activity');
+  await press(page, 'Add');
+  await dialog(page, 'New Activity').waitFor();
+  expect(await page.locator('form[data-unsaved]').count()).toBe(0);
+  await pick(page);
+  await page.locator('form[data-unsaved]').waitFor();
+  let isAsked = false;
+  page.on('dialog', (question) => {
+    isAsked = true;
+    void question.dismiss();
+  });
+  await page.evaluate(() => location.reload());
+  await expect.poll(() => isAsked).toBe(true);
+});
+
 test('Back leaves the catalogue of a phone at once, which has nothing behind it to come back to', async () => {
   const page = await openPage('/#/projects', { size: 'small' });
   await visit(page, '/items');
