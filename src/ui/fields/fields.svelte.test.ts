@@ -446,7 +446,7 @@ describe('a search text that is left', () => {
     ['one entry', [gala], ['Gala', gala, false, 1]],
     ['several', [fair, gala], ['ga', choice, true, 0]],
   ])('holds a save until it is answered, here with %s', async (_answer, found, expected) => {
-    let answer = (_found: unknown) => {};
+    let answer: (found: unknown) => void = () => {};
     const search = vi.fn(() => new Promise((resolve) => (answer = resolve)));
     const { form, type, leave, state, steps, save } = openSearch(search);
     type('ga');
