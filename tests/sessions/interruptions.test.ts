@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, press, tab, visit } from '../support/find';
+import { numberOfProject } from '../../demo/data/projects';
+import { block, button, isGone, press, tab, visit } from '../support/find';
 import { openPage } from '../support/page';
 import { functionRow } from '../support/resources';
 
@@ -89,6 +90,20 @@ test.each([
     await expect.poll(() => amount.inputValue()).toBe('250.00');
   },
 );
+
+test('a project that was being searched for as the session ended is the one that is saved after the login', async () => {
+  const page = await openPage('/#/timetracking', { mayFail: ['401', 'common/logout'] });
+  await button(block(page, 'Travel Expenses'), 'Add').click();
+  const project = page.getByRole('combobox', { name: 'Project' });
+  await project.fill(numberOfProject(2));
+  await endSession(page);
+  await press(page, 'Save');
+  await logIn(page);
+  const request = page.waitForRequest('**/TimeCard/SaveExpense*');
+  await press(page, 'Save');
+  expect((await request).postDataJSON()).toMatchObject({ IdProject: 2 });
+  await project.waitFor(isGone);
+});
 
 test('whoever was on the way to another project as the session ended finds that one after the login', async () => {
   const page = await openPage('/#/project/1', { mayFail: ['401', 'common/logout'] });

@@ -20,6 +20,8 @@ export class FormErrors {
    */
   marksEmpty = $state(false);
   readonly #fields = new SvelteSet<() => boolean | undefined>();
+  /** Texts that wait for a search, by the labels of their inputs, while the form is not on the page. */
+  readonly drafts = new Map<string, string>();
   /** The form on the page, so that a refused save leads to its first marked input. */
   form: HTMLElement | undefined;
 
