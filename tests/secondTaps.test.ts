@@ -42,16 +42,29 @@ test('a second press that is meant counts: on a caption, and by a key after a to
 });
 
 test.each([
-  { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', button: 'Save' },
-  { what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable', button: 'Arrival' },
-])('who taps again as $what goes presses nothing that lies below', async ({ path, opener, button: name }) => {
+  { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', button: 'Save', by: 'tap' },
+  {
+    ...{ what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable' },
+    ...{ button: 'Arrival', by: 'tap' },
+  },
+  {
+    ...{
+      what: 'a deleted person',
+      path: 'project/1/job/1/resource',
+      opener: '[data-row] button.row, li button.row',
+    },
+    ...{ button: 'Delete: Anna Keller', by: 'click' },
+  },
+] as const)('who presses again as $what goes presses nothing that lies below', async (pressing) => {
+  const { path, opener, button: name, by } = pressing;
   const page = await openPage(`/#/${path}`, { size: 'small' });
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.locator(opener).first().tap();
   const pressed = button(page, name);
+  await pressed.scrollIntoViewIfNeeded();
   const place = await pressed.boundingBox();
   await tellServer(page, 'delay=500');
-  await pressed.tap();
+  await pressed[by]();
   // In the page: on a busy machine a tap from here could come too late.
   const heard = await pressed.evaluate(async (pressed, place) => {
     const [clientX, clientY] = place ? [place.x + place.width / 2, place.y + place.height / 2] : [];
@@ -66,7 +79,7 @@ test.each([
     };
     while (pressed.isConnected) await new Promise(requestAnimationFrame);
     const atOnce = tap();
-    await new Promise((resolve) => setTimeout(resolve, 450));
+    await new Promise((resolve) => setTimeout(resolve, 550));
     return { atOnce, later: tap() };
   }, place);
   expect(heard).toEqual({ atOnce: [], later: ['mousedown', 'click'] });

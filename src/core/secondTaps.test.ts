@@ -10,6 +10,8 @@ interface Second {
   detail: number;
   /** How long after the first something else takes the place of what it has hit, if ever. */
   change: number | undefined;
+  /** How long after the first the same is pressed once more, if at all. */
+  again?: number;
 }
 
 /** When the last test has begun. */
@@ -17,7 +19,7 @@ let start = 0;
 
 async function pressTwice(
   pointerType: string,
-  { pause, distance, detail, change }: Second,
+  { pause, distance, detail, change, again }: Second,
   between?: string,
 ) {
   document.body.innerHTML = '<button><span>Open</span></button><button>Save</button>';
@@ -35,6 +37,7 @@ async function pressTwice(
     target?.dispatchEvent(event);
   };
   click(shown, start, 100, 1);
+  if (again !== undefined) click(shown, start + again, 100, 1);
   if (between) dispatchEvent(new PointerEvent(between));
   if (change !== undefined) {
     const now = vi.spyOn(performance, 'now').mockReturnValue(start + change);
@@ -47,8 +50,11 @@ async function pressTwice(
   return onsave.mock.calls.length;
 }
 
+const slow = { pointer: 'mouse', change: 800 };
+
 test.each<{ what: string; pointer?: string; between?: string; pressed: number } & Partial<Second>>([
   { what: 'a double tap on what the first has brought', pressed: 0 },
+  { what: 'a slow double tap on what the first has brought', pause: 490, pressed: 0 },
   { what: 'two taps at one place, one after the other', pause: 500, pressed: 1 },
   { what: 'an impatient tap on what an answer has just brought', change: 2000, pause: 2300, pressed: 0 },
   { what: 'a tap on what an answer has brought before', change: 2000, pause: 2500, pressed: 1 },
@@ -57,6 +63,10 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
   { what: 'two keys of a keypad, hit at their edges', change: undefined, distance: 10, pressed: 1 },
   { what: 'a double click on what the first has brought', pointer: 'mouse', detail: 2, pressed: 0 },
   { what: 'two clicks of a mouse', pointer: 'mouse', pressed: 1 },
+  { what: 'an impatient click on what an answer has just brought', ...slow, pause: 1100, pressed: 0 },
+  { what: 'the third of three impatient clicks', ...slow, again: 600, pause: 1200, pressed: 0 },
+  { what: 'a click on what an answer has brought before', ...slow, pause: 1300, pressed: 1 },
+  { what: 'a click on what the wheel has brought', ...slow, between: 'wheel', pause: 1100, pressed: 1 },
   { what: 'a tap, then Enter on what it has brought', detail: 0, pressed: 1 },
 ])('$what', async ({ pointer = 'touch', between, pressed, ...own }) => {
   const second = { pause: 200, distance: 5, detail: 1, change: 0, ...own };
