@@ -72,6 +72,11 @@ describe('the heads', () => {
     expect(await page.evaluate('calls.length')).toBe(2);
     await page.reload();
     expect(await field(page, 'End time').inputValue()).toBe('22:15');
+
+    await field(page, 'End Date').fill('4 May 2070');
+    await save(page);
+    await tab(page, 'PROJECT').click();
+    await page.getByRole('group', { name: 'End Date' }).getByText('4 May 2070').waitFor();
   });
 
   test('keep input, marks and dialogs over other tabs and the other layout; a job forgets them', async () => {

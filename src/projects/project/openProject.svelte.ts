@@ -9,7 +9,7 @@ import { WorkflowDialog } from '../../workflow';
 import { loadJob } from '../job';
 import { leaveFor, NewJob } from '../jobForm/newJob.svelte';
 import type { JobDetails, JobEntry, JobFormData, ProjectDetails, ProjectFormData } from '../records';
-import { ProjectHead } from './heads/projectHead';
+import { ProjectHead } from './heads/projectHead.svelte';
 import { loadJobFormData, OpenJob } from './openJob';
 import { rules } from './rules';
 import { projectTabs } from './tabs/tables';
@@ -82,6 +82,7 @@ export class OpenProject extends Opening {
     if (router.overtake(path)) return;
     this.#turnTo(null);
     router.writeLocation(path);
+    this.#findDays();
   }
 
   showCreateJob(): Promise<void> {
@@ -89,7 +90,7 @@ export class OpenProject extends Opening {
       NewJob.load(opening, {
         project: this.record,
         onsaved: (id) => this.#showNewJob(opening, id),
-        reload: () => this.#reloadJobs(),
+        reload: () => this.#reload(),
       }),
     );
     return this.newJob.loaded;
@@ -117,6 +118,8 @@ export class OpenProject extends Opening {
 
   #jobOf(opening: Opening, record: JobDetails, formData: JobFormData | undefined): OpenJob {
     return new OpenJob(opening, record, formData, (Caption) => {
+      this.head.days = null;
+      this.#findDays();
       if (opening.isOpen) hooks.customProjectSaveJobHead(this.#controller);
       if (rules.renamesJobTab) {
         this.jobs = this.jobs.map((job) => (job.IdJob === record.IdJob ? { ...job, Caption } : job));
@@ -127,16 +130,24 @@ export class OpenProject extends Opening {
 
   /**
    * Opens the new job in a new visit, since the project's own data have changed with it. If the user has closed the
-   * form meanwhile, only the list of jobs is loaded again.
+   * form meanwhile, only what it has changed here is loaded again.
    */
   async #showNewJob(form: Opening, id: number): Promise<void> {
     if (!this.isOpen) return;
-    await (form.isOpen ? leaveFor(this.#pathOfJob(id), form) : this.#reloadJobs());
+    await (form.isOpen ? leaveFor(this.#pathOfJob(id), form) : this.#reload());
   }
 
-  async #reloadJobs(): Promise<void> {
+  /** Once they show: the job may have been saved after the user has turned back to the project. */
+  #findDays(): void {
+    if (this.curTab === null && !this.head.days) void this.#reload();
+  }
+
+  /** What a job has changed: the list of jobs and the project's days. */
+  async #reload(): Promise<void> {
     const path = `projects/details/${this.record.IdProject}`;
-    this.jobs = (await getDataWait<ProjectDetails | null>(path, {}, this.signal))?.Jobs ?? this.jobs;
+    const record = await getDataWait<ProjectDetails | null>(path, {}, this.signal);
+    this.jobs = record?.Jobs ?? this.jobs;
+    this.head.days = record;
   }
 
   #askWorkflow(): void {

@@ -1,11 +1,13 @@
 import { idOfAddress, idOfContact } from '../../../addresses';
 import type { Opening } from '../../../common/opening.svelte';
 import { labels } from '../../labels';
-
 import type { ProjectDetails, ProjectFormData, ProjectSaveRequest } from '../../records';
 import { Head } from './head.svelte';
 
 export class ProjectHead extends Head<ProjectDetails> {
+  /** They follow those of its jobs. So after a change to one they are unknown, until the server has told them anew. */
+  days = $state.raw<Pick<ProjectDetails, 'StartDate' | 'EndDate'> | null>(this.record);
+
   constructor(
     opening: Opening,
     record: ProjectDetails,
