@@ -233,6 +233,7 @@ describe('the list of projects', () => {
     await page.getByLabel('Start', { exact: true }).fill('1 Mar 2070');
     await page.keyboard.press('Enter');
     await page.getByText('No entries').waitFor();
+    await page.getByText('or another filter may find more').waitFor();
     expect(requests[1]).toContain('&startDate=2070-03-01T00:00:00.000&endDate=2070-03-02T00:00:00.000&');
     expect(await page.getByLabel('End', { exact: true }).inputValue()).toBe('2 Mar 2070');
 
