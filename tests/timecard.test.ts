@@ -120,6 +120,9 @@ test('an arrival that waits on the dashboard holds the time card’s buttons too
   await button(page, 'Arrivée').click();
   await button(page, 'Saisie des temps').click();
   await button(page.locator('#divQualifyActivity'), 'Arrivée').click({ force: true });
+  const startsRecording = page.getByRole('checkbox');
+  await startsRecording.press('Space');
+  expect(await startsRecording.isChecked(), 'what the arrival was sent with').toBe(true);
   await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
   await button(page, /^Départ/)
     .and(page.locator('[aria-busy=false]'))
