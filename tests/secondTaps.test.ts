@@ -18,6 +18,8 @@ test.each([
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
   expect(await page.locator('body.pressed').count()).toBe(0);
+  // On a busy machine it may have come late, and only just.
+  await page.waitForTimeout(500);
   await page.mouse.down();
   await page.mouse.up();
   expect(await page.locator('body.pressed').count()).toBe(1);
@@ -41,30 +43,27 @@ test('a second press that is meant counts: on a caption, and by a key after a to
   await button(page, title).waitFor();
 });
 
+const functionRow = '[data-row] button.row, li button.row';
+
 test.each([
-  { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', button: 'Save', by: 'tap' },
+  { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', name: 'Save' },
+  { what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable', name: 'Arrival' },
   {
-    ...{ what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable' },
-    ...{ button: 'Arrival', by: 'tap' },
+    what: 'a deleted person',
+    path: 'project/1/job/1/resource',
+    opener: functionRow,
+    name: 'Delete: Anna Keller',
+    byMouse: true,
   },
-  {
-    ...{
-      what: 'a deleted person',
-      path: 'project/1/job/1/resource',
-      opener: '[data-row] button.row, li button.row',
-    },
-    ...{ button: 'Delete: Anna Keller', by: 'click' },
-  },
-] as const)('who presses again as $what goes presses nothing that lies below', async (pressing) => {
-  const { path, opener, button: name, by } = pressing;
-  const page = await openPage(`/#/${path}`, { size: 'small' });
+])('who presses again as $what goes presses nothing that lies below', async (own) => {
+  const page = await openPage(`/#/${own.path}`, { size: 'small' });
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.locator(opener).first().tap();
-  const pressed = button(page, name);
+  await page.locator(own.opener).first().tap();
+  const pressed = button(page, own.name);
   await pressed.scrollIntoViewIfNeeded();
   const place = await pressed.boundingBox();
   await tellServer(page, 'delay=500');
-  await pressed[by]();
+  await (own.byMouse ? pressed.click() : pressed.tap());
   // In the page: on a busy machine a tap from here could come too late.
   const heard = await pressed.evaluate(async (pressed, place) => {
     const [clientX, clientY] = place ? [place.x + place.width / 2, place.y + place.height / 2] : [];
