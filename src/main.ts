@@ -6,6 +6,7 @@ import { beforeModelFunction } from './core/session/guard';
 import HostLogin from './login/HostLogin.svelte';
 import { registerErrorHandler } from './core/pageErrors';
 import { router } from './core/routing/router.svelte';
+import { dropScannedEnter } from './core/scannedEnter';
 import { dropSecondTaps } from './core/secondTaps';
 import { watchSession } from './core/session/sessionWatch.svelte';
 import { onSettings } from './core/settings';
@@ -16,6 +17,7 @@ import Page from './shell/Page.svelte';
 
 registerErrorHandler();
 dropSecondTaps();
+dropScannedEnter();
 onSettings(async (user) => {
   if (user.AllowPush) await (await import('./shell/push')).startPush();
 });

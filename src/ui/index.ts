@@ -64,4 +64,4 @@ export { default as Tabs } from './Tabs.svelte';
 export { default as Topic } from './Topic.svelte';
 export { default as UserFilterButton } from './buttons/UserFilterButton.svelte';
 export { TappedRow } from './lists/tapped.svelte';
-export { readTypedCodes, textInputs } from './typedCodes';
+export { readTypedCodes } from './typedCodes';

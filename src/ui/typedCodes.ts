@@ -2,6 +2,7 @@
  * What a device types: a scanner, or the reader of a terminal's cards. Whoever holds it looks neither at the screen nor
  * at the focus. So a code counts wherever it is typed, whole or not at all, and the Enter at its end presses nothing.
  */
+import { longestPauseInCode, textInputs } from '../core/scannedEnter';
 import { panes } from './panes/panes.svelte';
 
 interface CodeReader {
@@ -23,12 +24,7 @@ interface Run {
   endedAt: number;
 }
 
-/** Where a text is entered, be it by hand or by a scanner that nobody has aimed. */
-export const textInputs = 'input:not([type=checkbox], [type=radio], [type=file])';
-
 // In milliseconds.
-/** Scanners pause for up to 160. */
-const longestPauseInCode = 250;
 /** Most scanners need less for each sign, a hand needs more. */
 const timeForSign = 60;
 /** No scanner is slower, with its pauses. */

@@ -136,6 +136,7 @@ test.each(['/V6.2/#/tcalogin', '/V6.5/terminal.html', '/terminal.html'])(
     await page.keyboard.type('0012345678\n\n');
     await page.waitForFunction(isAtRest);
     expect(clocked).toEqual([]);
+    await scanWithoutPauses(page, 1000);
     await departure.press('Enter');
     await expect.poll(() => clocked.join()).toMatch(/^TimeCard.CloseWorkTime/);
   },

@@ -13,10 +13,16 @@ export const hasFocus = (page: Page) => field(page).evaluate((input) => input ==
 export const scan = (page: Page, ...codes: string[]) =>
   page.keyboard.type(codes.map((code) => `${code}\n`).join(''));
 
-/** However busy the machine is, the signs of each code now come without a pause, as from a scanner. */
-export async function scanWithoutPauses(page: Page): Promise<void> {
+/**
+ * However busy the machine is, the signs of each code now come without a pause, as from a scanner. What a hand does
+ * behind a code comes `later`.
+ */
+export async function scanWithoutPauses(page: Page, later = 0): Promise<void> {
   await page.clock.setFixedTime(Date.now());
-  await page.evaluate(() => Object.defineProperty(Event.prototype, 'timeStamp', { value: 0 }));
+  await page.evaluate(
+    (value) => Object.defineProperty(Event.prototype, 'timeStamp', { value, configurable: true }),
+    later,
+  );
 }
 
 export const shows = (page: Page, text: string | RegExp) => page.getByText(text).first().waitFor();
