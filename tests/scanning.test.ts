@@ -560,8 +560,13 @@ test('the settings outlast a reload, and the information mode opens what it is g
   await page.getByRole('textbox', { name: 'Quantity' }).waitFor();
   await press(page, 'Back');
   await scan(page, 'nothing');
-  await shows(page, 'Unknown barcode: nothing');
-  await press(page, 'Back', 'Settings', 'Info');
+  // Its repair would be stored for no item.
+  await tells(page, 'nothing Unknown barcode: nothing');
+  expect(await page.getByRole('button', { name: 'Save' }).count()).toBe(0);
+  await press(page, 'Ok');
+  await scan(page, 'J1');
+  await tells(page, 'J1 This barcode is outside the scope of the current operation.');
+  await press(page, 'Ok', 'Settings', 'Info');
   await scan(page, 'nothing', '116-053', '107-022');
   await shows(page, 'The barcode was not found. Barcode: nothing');
   await press(page, 'Ok');

@@ -1,7 +1,7 @@
 import { e_LoadGeneralModeState as Mode, e_TransactionType } from '../../core/enumerations';
 import { texts } from '../../core/language/texts';
 import { FinishDialog } from '../dialogs/finish.svelte';
-import { lookUp, pathOfObject } from '../lookup';
+import { lookUp, lookupLabels, pathOfObject } from '../lookup';
 import { errorNotice } from '../question';
 import type { LoadTransaction } from '../records';
 import { rules } from '../rules';
@@ -53,7 +53,9 @@ async function dispatch(booking: Booking, { name: Barcode, mode, count }: Scan):
   if (mode === Mode.InfoEnabled) return openObject(booking, Barcode);
   if (mode !== Mode.ServiceEnabled) return booking.book(scanned);
   const answer = await booking.send({ ...scanned, eTransactionType: e_TransactionType.Barcode });
-  return createService(booking, answer);
+  if (answer.IdStockType || answer.IdStockItem) return createService(booking, answer);
+  await booking.ask(answer.Message ?? errorNotice(lookupLabels.notAllowed));
+  return 'cancelled';
 }
 
 async function openObject(booking: Booking, code: string): Promise<Outcome> {
