@@ -185,6 +185,8 @@ test('two jobs of a project are unloaded on a phone, with a reload halfway, and 
   await scan(page, 'D005001');
   const hours = page.getByLabel('Current Operating Hours');
   const last = Number(await hours.inputValue());
+  // The phone's keyboard would cover the question.
+  expect(await hasFocus(page)).toBe(true);
   for (const [text, problem] of [
     ['15x', 'Enter a whole number.'],
     ['12.5', 'Enter a whole number.'],
@@ -487,6 +489,32 @@ test('a code counts wherever it is typed, and what it is typed into keeps its va
   expect(sent.map(({ Barcode }) => Barcode)).toEqual(['D005001', '4012345']);
 });
 
+test('codes wait in sight while jobs are ticked, and a reading is typed where the question is', async () => {
+  const [, { IdJob, Project }] = jobs.toUnload;
+  const page = await openPage(`/#/unload/project/${Project.IdProject}`);
+  const sent = watchTransactions(page);
+  await page.getByLabel('Race office').check();
+  await scanWithoutPauses(page);
+  await scan(page, 'D005001');
+  await shows(page, 'Waiting: 1 (D005001)');
+  const answer = await holdBack(page, /Load\/Process/);
+  await press(page, 'Select');
+  await hasList(page);
+  // The question comes in the midst of the next code.
+  await page.keyboard.type('116-');
+  answer();
+  const hours = page.getByLabel('Current Operating Hours');
+  await hours.waitFor();
+  await scan(page, '052', 'D000702');
+  await shows(page, 'Waiting: 2 (116-052, D000702)');
+  await page.keyboard.type('1540');
+  expect(await hours.inputValue()).toBe('1540');
+  await press(page, '10');
+  await page.keyboard.type('1560');
+  await press(page, 'Finalize');
+  await expect.poll(() => sent[1]).toMatchObject({ eTransactionType: 8, Quantity: 1560, IdJobs: [IdJob] });
+});
+
 test('what is typed outside of the field shows there, and a button that is pressed meanwhile takes nothing from it', async () => {
   const page = await openPage(loadLocation);
   const sent = watchTransactions(page);
@@ -495,13 +523,15 @@ test('what is typed outside of the field shows there, and a button that is press
   await field(page).blur();
   await page.keyboard.type('116-');
   expect(await field(page).inputValue()).toBe('116-');
+  await press(page, '10');
+  await page.keyboard.type('0');
   await page.getByRole('button', { name: '1', exact: true }).hover();
   await page.mouse.down();
-  await page.keyboard.type('05');
+  await page.keyboard.type('5');
   await page.mouse.up();
   await scan(page, '3');
-  await shows(page, '2 / 12 XLR');
-  expect(sent).toEqual([{ ...load, Barcode: '116-053', Quantity: 2 }]);
+  await shows(page, '11 / 12 XLR');
+  expect(sent).toEqual([{ ...load, Barcode: '116-053', Quantity: 11 }]);
 });
 
 test('waiting codes and an open service form outlast a login', async () => {

@@ -108,8 +108,11 @@ function endCode(target: EventTarget | null): string | undefined {
   if (field) field.value = '';
   if (strayCode?.textBefore !== undefined) {
     const input = strayCode.place as HTMLInputElement;
+    const wasSelected = input.value === strayCode.signs;
     input.value = strayCode.textBefore;
     input.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    // So that a hand still replaces it.
+    if (wasSelected) input.select();
   }
   return code;
 }

@@ -9,6 +9,8 @@ import HoursBlock from './HoursBlock.svelte';
 export class HoursDialog extends Prompt<LoadTransactionResponse | 'cancel'> {
   readonly view = HoursBlock;
   operationHoursValue: number | null;
+  /** Where the reading is typed. */
+  field = $state.raw<HTMLInputElement | null>(null);
 
   constructor(
     readonly booking: Booking,

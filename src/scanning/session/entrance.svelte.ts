@@ -60,15 +60,20 @@ export class Entrance extends Opening {
     return idsOf(this.loadProjectJobsList ?? []).filter((id) => this.ticks[id]);
   }
 
+  /** The user is ticking a project's jobs. */
+  get isChoosing(): boolean {
+    return this.loadProjectJobsList !== undefined && !this.session;
+  }
+
   /** The session, once it has its list. */
   get running(): LoadSession | undefined {
     return this.session?.list.answer && this.session;
   }
 
   scan(code: string): void {
-    const mayRun = this.isOnItsWay || (this.loadProjectJobsList && !this.session);
     if (this.running) this.running.scan(code);
-    else if (this.isOpen && mayRun) this.earlyCodes = [...this.earlyCodes, code];
+    else if (this.isOpen && (this.isOnItsWay || this.isChoosing))
+      this.earlyCodes = [...this.earlyCodes, code];
     else tellLost([code]);
   }
 
