@@ -54,7 +54,7 @@ async function dispatch(booking: Booking, { name: Barcode, mode, count }: Scan):
   if (mode !== Mode.ServiceEnabled) return booking.book(scanned);
   const answer = await booking.send({ ...scanned, eTransactionType: e_TransactionType.Barcode });
   if (answer.IdStockType || answer.IdStockItem) return createService(booking, answer);
-  await booking.ask(answer.Message ?? errorNotice(lookupLabels.notAllowed));
+  await booking.ask(answer.IdTable ? errorNotice(lookupLabels.notAllowed) : answer.Message);
   return 'cancelled';
 }
 
