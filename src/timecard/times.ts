@@ -45,7 +45,7 @@ export function fromMidnight(minutes: number): Period {
   return { start, end: addMinutes(start, minutes) };
 }
 
-const anHourFrom = (start: Date): Period => timesOf({ start, end: addHour(start, 1) });
+export const anHourFrom = (start: Date): Period => timesOf({ start, end: addHour(start, 1) });
 
 function ordered(times: Period, pair: Parameters<typeof correctDateTimepicker>[2]): Period {
   const { start, end } = timesOf(times);

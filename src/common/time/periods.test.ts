@@ -1,13 +1,14 @@
 import { describe, expect, test } from 'vitest';
 import { importAt } from '../../testing/setup';
-import { correctDateTimepicker } from './periods';
+import { correctDateTimepicker, EndOfStart } from './periods';
+
+/** "5 10:00" is ten o'clock on the fifth. */
+const at = (text: string) => {
+  const [day = 0, hours, minutes] = text.split(/[ :]/).map(Number);
+  return new Date(2026, 4, day, hours, minutes);
+};
 
 describe('a period whose end does not lie behind its start', () => {
-  /** "5 10:00" is ten o'clock on the fifth. */
-  const at = (text: string) => {
-    const [day = 0, hours, minutes] = text.split(/[ :]/).map(Number);
-    return new Date(2026, 4, day, hours, minutes);
-  };
   const byStartDay = { triggeredByStartDatepicker: true };
 
   test.each([
@@ -38,5 +39,44 @@ describe('a period whose end does not lie behind its start', () => {
   test('older versions know no whole day', async () => {
     const older = await importAt('6.4', () => import('./periods'));
     expect(older.correctDateTimepicker(at('5 00:00'), at('5 08:00'), byStartDay)[1]).toEqual(at('5 08:00'));
+  });
+});
+
+describe('the end of a period that is being entered', () => {
+  test.each([
+    ['a new one', true, '5 17:43 to 5 18:43', '', '5 01:00, 5 09:00, 7 09:00', '5 02:00, 5 10:00, 7 10:00'],
+    ['a new one of some days', true, '5 08:00 to 7 18:00', '', '20 08:00, 20 12:00', '22 18:00, 22 22:00'],
+    [
+      'a stored one',
+      false,
+      '5 08:00 to 5 17:00',
+      '',
+      '5 18:00, 5 09:00, 7 09:00',
+      '5 19:00, 5 17:00, 7 17:00',
+    ],
+    ['a stored one of some days', false, '5 08:00 to 7 17:00', '', '6 08:00, 9 08:00', '7 17:00, 9 17:00'],
+    [
+      'with its time set',
+      true,
+      '5 17:43 to 5 18:43',
+      'time 5 12:00',
+      '5 18:00, 5 09:00, 7 09:00',
+      '5 12:00, 5 12:00, 7 12:00',
+    ],
+    [
+      'stored, with its time set',
+      false,
+      '5 08:00 to 5 17:00',
+      'time 5 12:00',
+      '5 18:00, 7 09:00',
+      '5 12:00, 7 12:00',
+    ],
+    ['with its day set', true, '5 17:43 to 5 18:43', 'day 6 12:00', '5 09:00, 7 09:00', '6 12:00, 6 12:00'],
+  ])('%s', (_name, isNew, first, set, starts, ends) => {
+    const [start = '', end = ''] = first.split(' to ');
+    const endOfStart = new EndOfStart({ start: at(start), end: at(end) }, { isNew });
+    const [, part, setEnd = ''] = /^(time|day) (.+)$/.exec(set) ?? [];
+    if (part) endOfStart.set(part as 'time' | 'day', { start: at(start), end: at(setEnd) });
+    expect(starts.split(', ').map((text) => endOfStart.at(at(text)))).toEqual(ends.split(', ').map(at));
   });
 });

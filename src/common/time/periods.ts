@@ -1,5 +1,14 @@
 import { byVersion } from '../../core/versions';
-import { addDay, addHour, addMinutes, isSameDate, mergeTime, minutesOfDay, toMinute } from './dates';
+import {
+  addDay,
+  addHour,
+  addMinutes,
+  daysBetween,
+  isSameDate,
+  mergeTime,
+  minutesOfDay,
+  toMinute,
+} from './dates';
 
 const rules = byVersion({
   '6.0': { dayMayEndAtMidnight: false, midnightStartsWholeDay: false },
@@ -44,4 +53,43 @@ export function correctDateTimepicker<Moment extends Date | null>(
   // A minute before midnight no later end is left in this day.
   if (endMinutes === 0) return corrected(start, addDay(endNow, 1));
   return corrected(addMinutes(endNow, -1), endNow);
+}
+
+interface Pair {
+  start: Date | null;
+  end: Date | null;
+}
+
+/**
+ * The end of a period that is being entered. It belongs to the start until the user sets it: that of a new one keeps its
+ * distance, that of a stored one is taken along only by a start that passes it. It is reckoned from the two that were
+ * there at first, so that it comes back when a slip is corrected, and after each digit of a start.
+ */
+export class EndOfStart {
+  #set: 'time' | 'day' | undefined;
+
+  constructor(
+    private first: Pair,
+    private readonly rules: { isNew: boolean; allowEquals?: boolean },
+  ) {}
+
+  /** The user has set the end, or only its time: that stays, but its day still belongs to that of the start. */
+  set(part: 'time' | 'day', now: Pair): void {
+    this.first = now;
+    if (this.#set !== 'day') this.#set = part;
+  }
+
+  at(start: Date | null): Date | null {
+    const { isNew, allowEquals = false } = this.rules;
+    const { start: firstStart, end } = this.first;
+    if (!start || !firstStart || !end || this.#set === 'day') return end;
+    const days = daysBetween(firstStart, end);
+    if (this.#set === 'time') {
+      const movesDay = isNew ? !isSameDate(start, firstStart) : daysBetween(start, end) < 0;
+      return movesDay ? mergeTime(addDay(start, isNew ? days : 0), end) : end;
+    }
+    if (start.getTime() === firstStart.getTime()) return end;
+    if (isNew) return addMinutes(addDay(toMinute(start), days), minutesOfDay(end) - minutesOfDay(firstStart));
+    return correctDateTimepicker(start, end, { allowEquals, triggeredByStartDatepicker: end < start })[1];
+  }
 }

@@ -102,16 +102,35 @@ describe('typed dates', () => {
     expect(parseDate(text)).toEqual(new Date(y, month - 1, day));
   });
 
-  test('one without its year is the nearest', () => {
+  test.each([
+    ['28.12.2026', '29.12.2026', false, '14.7.2027 14.11.2027 7.1.2027 20.12.2026 28.12.2026 29.11.2026'],
+    ['28.12.2026', '14.7.2027', false, '4.1.2027 20.12.2027 16.7.2027 28.12.2026 27.12.2027'],
+    ['28.12.2026', '10.2.2026', false, '12.2.2026'],
+    ['28.12.2026', '', false, '1.12.2026 7.1.2027 26.11.2027'],
+    ['28.12.2026', '28.12.2026', true, '14.11.2026 14.7.2026 7.1.2027'],
+    ['7.1.2027', '', false, '20.12.2026 1.12.2027'],
+    ['7.1.2027', '', true, '20.12.2026 1.12.2026 29.3.2026'],
+    ['7.1.2027', '28.12.2029', false, '3.1.2030'],
+    ['10.2.2028', '', false, '29.2.2028'],
+  ])('without its year, on %s where "%s" stood, looking back: %s', (today, before, looksBack, meanings) => {
     use('de');
-    vi.useFakeTimers({ now: new Date(2026, 11, 26) });
+    const at = (text: string, hour: number) => {
+      const [day = 0, month = 0, year = 0] = text.split('.').map(Number);
+      return new Date(year, month - 1, day, hour);
+    };
+    vi.useFakeTimers({ now: at(today, 21) });
     onTestFinished(() => void vi.useRealTimers());
-    expect(parseDate('20.12.')).toEqual(new Date(2026, 11, 20));
-    expect(parseDate('7.1.')).toEqual(new Date(2027, 0, 7));
-    vi.setSystemTime(new Date(2027, 0, 7));
-    expect(parseDate('20.12.')).toEqual(new Date(2026, 11, 20));
-    expect(parseDate('16.10.', new Date(2029, 9, 15))).toEqual(new Date(2029, 9, 16));
-    expect(parseDate('3.1.', new Date(2029, 11, 28))).toEqual(new Date(2030, 0, 3));
+    for (const meaning of meanings.split(' ')) {
+      const typed = meaning.replace(/\d+$/, '');
+      expect(parseDate(typed, before ? at(before, 9) : null, looksBack), typed).toEqual(at(meaning, 0));
+    }
+  });
+
+  test('the 29th of February is none where no such day is near', () => {
+    use('de');
+    vi.useFakeTimers({ now: new Date(2026, 1, 10) });
+    onTestFinished(() => void vi.useRealTimers());
+    expect(parseDate('29.2.')).toBeUndefined();
   });
 
   test.each([
@@ -159,22 +178,38 @@ describe('typed times', () => {
   const at = (time: string) => (time ? new Date(`2026-03-10 ${time.replace(' ', ':59 ')}`) : null);
 
   test.each([
-    ['', '', { '7': '7:00 AM', '7:30': '7:30 AM', '12': '12:00 PM', '1': '1:00 PM', '6:59': '6:59 PM' }],
-    ['12:00 AM', '', { '7:30': '7:30 AM', '12:30': '12:30 PM', '1': '1:00 PM', '5:30': '5:30 PM' }],
-    ['4:38 PM', '', { '9:00': '9:00 AM', '5': '5:00 PM' }],
-    ['9:00 AM', '', { '2': '2:00 PM' }],
-    ['7:00 AM', '', { '4': '4:00 PM' }],
-    ['6:59 AM', '', { '4': '4:00 AM' }],
-    ['7:00 PM', '', { '8': '8:00 PM' }],
-    ['8:00 PM', '', { '9': '9:00 PM', '12': '12:00 AM' }],
-    ['1:00 AM', '', { '11': '11:00 PM', '12:30': '12:30 AM', '2': '2:00 AM' }],
-    ['12:01 AM', '7:30 AM', { '4': '4:00 PM', '7:30': '7:30 PM', '8': '8:00 AM' }],
-    ['12:01 AM', '7:00 PM', { '12': '12:00 AM', '2': '2:00 AM', '7': '7:00 AM' }],
-    ['6:00 PM', '12:00 AM', { '5:30': '5:30 PM' }],
-  ])('without a mark, where "%s" stood, with a start of "%s"', (before, start, meanings) => {
+    ['', {}, { '7': '7:00 AM', '7:30': '7:30 AM', '12': '12:00 PM', '1': '1:00 PM', '6:59': '6:59 PM' }],
+    ['12:00 AM', {}, { '7:30': '7:30 AM', '12:30': '12:30 PM', '1': '1:00 PM', '5:30': '5:30 PM' }],
+    ['4:38 PM', {}, { '9:00': '9:00 AM', '5': '5:00 PM' }],
+    ['9:00 AM', {}, { '2': '2:00 PM' }],
+    ['7:00 AM', {}, { '4': '4:00 PM' }],
+    ['6:59 AM', {}, { '4': '4:00 AM' }],
+    ['7:00 PM', {}, { '8': '8:00 PM' }],
+    ['8:00 PM', {}, { '9': '9:00 PM', '12': '12:00 AM' }],
+    ['1:00 AM', {}, { '11': '11:00 PM', '12:30': '12:30 AM', '2': '2:00 AM' }],
+    ['12:01 AM', { start: '7:30 AM' }, { '4': '4:00 PM', '7:30': '7:30 PM', '8': '8:00 AM' }],
+    ['12:01 AM', { start: '7:00 PM' }, { '12': '12:00 AM', '2': '2:00 AM', '7': '7:00 AM' }],
+    ['6:00 PM', { start: '12:00 AM' }, { '5:30': '5:30 PM' }],
+    [
+      '12:00 AM',
+      { start: '11:00 PM', daysToEnd: 1 },
+      { '2': '2:00 AM', '10': '10:00 AM', '11:30': '11:30 AM' },
+    ],
+    ['6:00 PM', { start: '6:00 PM', daysToEnd: 1 }, { '2': '2:00 AM', '6': '6:00 AM' }],
+    ['9:00 AM', { start: '9:00 AM', daysToEnd: 1 }, { '8': '8:00 AM', '9': '9:00 AM', '5': '5:00 PM' }],
+    ['9:00 AM', { start: '11:00 PM', daysToEnd: 2 }, { '2': '2:00 PM' }],
+    [
+      '12:00 AM',
+      { beginsWork: true },
+      { '4:45': '4:45 AM', '6:15': '6:15 AM', '12': '12:00 PM', '4': '4:00 PM' },
+    ],
+    ['5:00 PM', { beginsWork: true }, { '6:15': '6:15 AM' }],
+    ['10:00 PM', { beginsWork: true }, { '6:15': '6:15 PM', '11': '11:00 PM' }],
+  ])('without a mark, where "%s" stood, with %o', (before, context: { start?: string }, meanings) => {
     use('en');
     for (const [text, meaning] of Object.entries(meanings)) {
-      const { hours = NaN, minutes } = parseTime(text, at(before), at(start)) ?? {};
+      const { hours = NaN, minutes } =
+        parseTime(text, at(before), { ...context, start: at(context.start ?? '') }) ?? {};
       expect(getFormatedString(new Date(2026, 2, 10, hours, minutes), 't'), text).toBe(meaning);
     }
   });
@@ -188,7 +223,7 @@ describe('typed times', () => {
   ])('%s: "%s" is what it says, whatever stood there', (culture, text, hours) => {
     use(culture);
     for (const time of ['1:00 AM', '9:00 AM', '5:00 PM', '11:00 PM']) {
-      expect(parseTime(text, at(time), at(time))).toEqual({ hours, minutes: 30 });
+      expect(parseTime(text, at(time), { start: at(time) })).toEqual({ hours, minutes: 30 });
     }
   });
 

@@ -99,12 +99,18 @@ function monthsNamed(word: string, months: string[][]): number[] {
   return exact.length > 0 || word.length < 3 ? exact : matching((name) => name.startsWith(word));
 }
 
+const midnightOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate());
+
+/** Up to 31 calendar days, with the hour by which the clocks may have changed. */
+const isWithinMonth = (one: Date, other: Date) =>
+  Math.abs(one.getTime() - other.getTime()) < 31.5 * 86_400_000;
+
 /**
  * A typed day, at its local midnight: figures in the culture's order or year-month-day, or with the month's
- * name. Without a year it is the nearest to the date that it replaces, or to today. Words that name no month, such as
- * the weekday, are skipped.
+ * name. Without a year it corrects the date that it replaces, or today, if it lies within a month of that. Any other is
+ * the next one from today on or, with `looksBack`, the last. Words that name no month, such as the weekday, are skipped.
  */
-export function parseDate(text: string, before?: Date | null): Date | undefined {
+export function parseDate(text: string, before?: Date | null, looksBack = false): Date | undefined {
   const { order, months } = perCulture('date forms', dateForms);
   const typed = simplify(text);
   const named = (typed.match(/\p{L}+/gu) ?? []).flatMap((word) => monthsNamed(word, months));
@@ -133,12 +139,15 @@ export function parseDate(text: string, before?: Date | null): Date | undefined 
     return isThere && fullYear >= years.first && fullYear <= years.last ? date : undefined;
   };
   if (year === undefined) {
-    // In December, "7.1." is next month's.
-    const near = before ?? new Date();
-    const distanceOf = (date: Date) => Math.abs(date.getTime() - near.getTime());
-    return [-1, 0, 1]
-      .flatMap((offset) => dateIn(near.getFullYear() + offset) ?? [])
-      .sort((one, other) => distanceOf(one) - distanceOf(other))[0];
+    const today = midnightOf(new Date());
+    const old = before ? midnightOf(before) : today;
+    const inYears = (around: Date) =>
+      [-1, 0, 1].flatMap((offset) => dateIn(around.getFullYear() + offset) ?? []);
+    const correction = inYears(old).find((date) => isWithinMonth(date, old));
+    if (correction) return correction;
+    return looksBack
+      ? inYears(today).findLast((date) => date <= today)
+      : inYears(today).find((date) => date >= today);
   }
   let fullYear = Number(year);
   if (year.length === 2) fullYear += fullYear + 2000 <= years.last ? 2000 : 1900;
@@ -154,26 +163,44 @@ function distance(one: number, other: number): number {
   return Math.min(between, 24 * hour - between);
 }
 
+/** What a field knows of its times. On a 12-hour clock it tells what one without a mark means. */
+export interface TimeContext {
+  /** The time is the end of a period that begins here. */
+  start?: Date | null | undefined;
+  /** The calendar days from that start to the end. */
+  daysToEnd?: number | undefined;
+  /** Work begins at this time. */
+  beginsWork?: boolean | undefined;
+}
+
 /**
  * On a 12-hour clock a time without a mark stands for two, of which the one nearer to this is meant. Where midnight stood
  * it says nothing, since new entries and whole days begin with it.
  */
-function likelyMinutes(before: Date | null | undefined, start: Date | null | undefined): number {
-  // Behind its start: a working day is longer than its half, and an end at its very start would be none.
-  if (minutesOf(start) > 0) return minutesOf(start) + 6 * hour + 1;
+function likelyMinutes(
+  morningTime: number,
+  before: Date | null | undefined,
+  { start, daysToEnd = 0, beginsWork = false }: TimeContext,
+): number {
+  const started = minutesOf(start);
+  // Behind its start: a working day is longer than its half, and an end at its very start would be none. On the next day
+  // that is the end of a night, where the start is no longer ago than half a day.
+  const isNear = daysToEnd === 0 || (daysToEnd === 1 && morningTime + 12 * hour <= started);
+  if (started > 0 && isNear) return started + 6 * hour + 1;
   const old = minutesOf(before);
   const isNight = old > 0 && (old < 7 * hour || old >= 19 * hour);
-  return isNight ? old : 13 * hour;
+  if (isNight) return old;
+  return beginsWork ? 10.5 * hour : 13 * hour;
 }
 
 /**
  * A typed time of day: "9:05", "9.05", "905", "9", with or without a mark of morning or afternoon. On a 12-hour clock
- * one without a mark depends on the time that it replaces or, for an end on the day of its `start`, on that.
+ * one without a mark depends on the time that it replaces and on what its field knows.
  */
 export function parseTime(
   text: string,
   before?: Date | null,
-  start?: Date | null,
+  context: TimeContext = {},
 ): { hours: number; minutes: number } | undefined {
   const plain = (mark: string) => simplify(mark).replace(/[. ]/g, '');
   const [morning, afternoon] = getDayPeriods().map(plain);
@@ -184,8 +211,8 @@ export function parseTime(
   const minutes = Number(figures[2] ?? figures[3] ?? 0);
   let mark = plain(typed.replace(figures[0], ''));
   if (!mark && usesTwelveHours() && hours >= 1 && hours <= 12) {
-    const likely = likelyMinutes(before, start);
     const morningTime = (hours % 12) * hour + minutes;
+    const likely = likelyMinutes(morningTime, before, context);
     mark = distance(morningTime, likely) <= distance(morningTime + 12 * hour, likely) ? 'am' : 'pm';
   }
   const isAfternoon = mark === afternoon || mark === 'pm' || mark === 'p';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { correctPeriod, endOf, periodOf } from './period';
+import { correctPeriod, endOf, PeriodEntry, periodOf } from './period';
 
 const at = (day: number, hour = 0) => new Date(2027, 2, day, hour);
 const days = (first: number, last: number) => ({
@@ -21,4 +21,18 @@ test.each([
 ])('a start day is picked %s', (_name, period, end) => {
   correctPeriod(period, true);
   expect(endOf(period)).toEqual(end);
+});
+
+test.each([
+  ['a new one with times', true, periodOf(at(10, 8), at(11, 18)), at(21, 18)],
+  ['a new one without', true, days(10, 12), at(22)],
+  ['a stored one that is passed', false, periodOf(at(10, 8), at(11, 18)), at(20, 18)],
+  ['a stored one that is not', false, periodOf(at(10, 8), at(25, 18)), at(25, 18)],
+])('a start day is typed, and the end goes along: %s', (_name, isNew, period, end) => {
+  const entry = new PeriodEntry(period, isNew);
+  for (const day of [2, 20]) entry.enter('DayTimeOut', at(day, 8));
+  expect([endOf(period), period.DayTimeInTime === null]).toEqual([end, period.DayTimeOutTime === null]);
+  entry.enter('DayTimeIn', at(23, 8));
+  entry.enter('DayTimeOut', at(24, 8));
+  expect(period.DayTimeIn?.getDate()).toBe(23);
 });

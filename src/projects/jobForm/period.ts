@@ -1,5 +1,5 @@
 import { mergeTime, startOfDay } from '../../common/time/dates';
-import { correctDateTimepicker } from '../../common/time/periods';
+import { correctDateTimepicker, EndOfStart } from '../../common/time/periods';
 
 /** Start and end of a job, by the names of their inputs. Day and time are apart, since each may be missing. */
 export type Period = Record<'DayTimeOut' | 'DayTimeOutTime' | 'DayTimeIn' | 'DayTimeInTime', Date | null>;
@@ -29,5 +29,42 @@ export function correctPeriod(period: Period, triggeredByStartDatepicker = false
   } else if (triggeredByStartDatepicker && end < start) {
     // A time that has yet to be entered says nothing about the order within a day.
     period.DayTimeIn = start;
+  }
+}
+
+/** A period while it is being entered. */
+export class PeriodEntry {
+  readonly #endOfStart: EndOfStart;
+
+  constructor(
+    readonly period: Period,
+    isNew: boolean,
+  ) {
+    this.#endOfStart = new EndOfStart(this.#pair, { isNew });
+  }
+
+  enter(name: keyof Period, value: Date | null): void {
+    const { period } = this;
+    period[name] = value;
+    if (this.#noteEnd(name) || !value) return;
+    const end = this.#endOfStart.at(startOf(period));
+    // A time that is left open stays so.
+    Object.assign(period, { DayTimeIn: end, DayTimeInTime: period.DayTimeInTime && end });
+  }
+
+  /** After the pick of this input. */
+  correct(name: keyof Period): void {
+    correctPeriod(this.period, name === 'DayTimeOut');
+    this.#noteEnd(name);
+  }
+
+  #noteEnd(name: keyof Period): boolean {
+    const isEnd = name === 'DayTimeIn' || name === 'DayTimeInTime';
+    if (isEnd) this.#endOfStart.set(name === 'DayTimeIn' ? 'day' : 'time', this.#pair);
+    return isEnd;
+  }
+
+  get #pair() {
+    return { start: startOf(this.period), end: endOf(this.period) };
   }
 }

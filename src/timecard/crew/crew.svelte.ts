@@ -110,7 +110,15 @@ export class Crew extends FormState {
     );
   }
 
+  /** Unless the user has entered another moment. */
+  showPresent(): void {
+    if (this.sending || this.#enteredFor !== undefined) return;
+    const now = new Date();
+    Object.assign(this.input, { day: now, time: timeOf(now) });
+  }
+
   async saveResourceAllocationsItems(): Promise<void> {
+    this.showPresent();
     await this.send(() => this.#clockSelected(), { staysOpen: true });
   }
 
@@ -136,7 +144,8 @@ export class Crew extends FormState {
     // A second press must not clock the others again.
     const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
     this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
-    if (failed.size === 0) this.#enteredFor = undefined;
+    // Another try means the moment of this one.
+    this.#enteredFor = failed.size > 0 ? isDeparture : undefined;
     const lines = distinctReasons(texts.filter((text) => text !== undefined));
     if (lines.length > 0 && this.isOpen) this.refusals = { kind: 'error', lines };
     else if (lines.length > 0) pageMessage.show(lines.join('\n'));
@@ -153,7 +162,6 @@ export class Crew extends FormState {
     const isDeparture = this.isListTypeCheckedOut;
     if (isDeparture === undefined || isDeparture === this.#enteredFor) return;
     this.#enteredFor = undefined;
-    const now = new Date();
-    Object.assign(this.input, { day: now, time: timeOf(now) });
+    this.showPresent();
   }
 }

@@ -16,6 +16,7 @@ import type {
 import { rules } from '../rules';
 import {
   afterTracePick,
+  anHourFrom,
   dayOfTrace,
   fromMidnight,
   periodOfTrace,
@@ -74,8 +75,8 @@ export class EntryForm extends TimeCardForm {
   readonly formData: NewestAnswer<TimeCardFormData>;
   /** The start and the end of a stored recording, or of the allocation or activity that a new one is made from. */
   readonly #given: Period | undefined;
-  /** The end that the form has filled in by itself. Any other is the user's. */
-  #proposedEnd: Date | null;
+  /** The end that the user has set. It stays whatever becomes of the start. */
+  #setEnd: Date | null = null;
 
   constructor(
     opening: Opening,
@@ -91,7 +92,6 @@ export class EntryForm extends TimeCardForm {
       ? fromMidnight(rules.newTraceMinutes)
       : { start: start ? timeOf(start) : null, end: end ? timeOf(end) : null };
     this.#given = start && end ? { start, end } : undefined;
-    this.#proposedEnd = times.end;
     this.input = $state({
       template: templates.findIndex(({ Caption }) => preset.template && Caption === preset.template.Caption),
       IdTimeCardWorkType: preset.IdTimeCardWorkType || null,
@@ -166,14 +166,24 @@ export class EntryForm extends TimeCardForm {
     await this.formData.load();
   }
 
+  enterStart(start: Date | null): void {
+    this.input.TraceStart = start;
+    if (this.#setEnd) this.input.TraceEnd = this.#setEnd;
+    else if (start && this.preset.isBlank) this.input.TraceEnd = anHourFrom(start).end;
+  }
+
+  enterEnd(end: Date | null): void {
+    this.input.TraceEnd = this.#setEnd = end;
+  }
+
   correctTimes(picked: Picked): void {
     const { TraceStart: start, TraceEnd: end } = this.input;
     if (!start || !end || this.input.daysToEnd !== undefined) return;
     // Whoever corrects the start wants to keep the end that was entered before.
-    if (end !== this.#proposedEnd && minutesOfDay(start) < minutesOfDay(end)) return;
+    if (this.#setEnd && minutesOfDay(start) < minutesOfDay(end)) return;
     const times = afterTracePick({ start, end }, picked, this.preset.isBlank === true);
-    if (times.end !== end) this.#proposedEnd = times.end;
     [this.input.TraceStart, this.input.TraceEnd] = [times.start, times.end];
+    if (picked === 'end') this.#setEnd = times.end;
   }
 
   async saveTimetrackingItem(): Promise<void> {

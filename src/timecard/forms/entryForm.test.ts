@@ -135,16 +135,29 @@ test('what the work type does not allow goes before the eyes of the user, and no
   );
 });
 
-test('a picked start brings an end, but leaves the one that was entered', async () => {
+test('the start of a new recording brings an end, but leaves the one that was entered', async () => {
   const form = await open({ kind: 'trace' });
+  const at = (hour: number) => atTime(new Date(), hour, 0);
+  const typeStart = (hour: number) => {
+    form.enterStart(at(hour));
+    return form.input.TraceEnd?.getHours();
+  };
   const pickStart = (hour: number) => {
-    form.input.TraceStart = atTime(new Date(), hour, 0);
+    typeStart(hour);
     form.correctTimes('start');
     return form.input.TraceEnd?.getHours();
   };
-  expect([pickStart(8), pickStart(9)]).toEqual([9, 10]);
-  form.input.TraceEnd = atTime(new Date(), 16, 0);
-  expect([pickStart(7), pickStart(17)]).toEqual([16, 18]);
+  expect([typeStart(1), typeStart(18), typeStart(8), pickStart(9)]).toEqual([2, 19, 9, 10]);
+  form.enterEnd(at(16));
+  expect([pickStart(7), typeStart(17), pickStart(17), typeStart(7)]).toEqual([16, 16, 18, 16]);
+});
+
+test('a typed start leaves the end of a stored or planned recording alone', async () => {
+  for (const source of [trace({}), allocation(night.TraceStart, night.TraceEnd)]) {
+    const form = await open(source);
+    form.enterStart(atTime(new Date(), 3, 0));
+    expect(form.input.TraceEnd?.getHours()).toBe(2);
+  }
 });
 
 test.each([

@@ -1,9 +1,10 @@
-import { startOfDay } from '../../common/time/dates';
+import { minutesOfDay, startOfDay } from '../../common/time/dates';
 import type { Opening } from '../../common/opening.svelte';
 import { json2date } from '../../core/server/wireDates';
 import type { TimeCardWorkTime, WorkTimeSaveRequest } from '../records';
 import {
   afterWorkTimePick,
+  anHourFrom,
   fromMidnight,
   periodOfWorkTime,
   timesOf,
@@ -17,6 +18,8 @@ import { TimeCardForm, type OnChanged } from './timeCardForm';
 export class WorkTimeForm extends TimeCardForm {
   readonly input;
   readonly #stored: Period | undefined;
+  /** The end that the user has set. It stays whatever becomes of the start. */
+  #setEnd: Date | undefined;
 
   constructor(
     opening: Opening,
@@ -43,10 +46,22 @@ export class WorkTimeForm extends TimeCardForm {
     return { start: this.input.StartWorkTime, end: this.input.EndWorkTime };
   }
 
+  enterStart(start: Date): void {
+    this.input.StartWorkTime = start;
+    if (this.#setEnd) this.input.EndWorkTime = this.#setEnd;
+    else if (!this.#stored) this.input.EndWorkTime = anHourFrom(start).end;
+  }
+
+  enterEnd(end: Date): void {
+    this.input.EndWorkTime = this.#setEnd = end;
+  }
+
   correctTimes(picked: Picked): void {
     if (this.input.daysToEnd !== undefined) return;
+    if (this.#setEnd && minutesOfDay(this.#times.start) < minutesOfDay(this.#setEnd)) return;
     const { start, end } = afterWorkTimePick(this.#times, picked, this.#stored);
     [this.input.StartWorkTime, this.input.EndWorkTime] = [start, end];
+    if (picked === 'end') this.#setEnd = end;
   }
 
   async saveTimetrackingWorkItem(): Promise<void> {

@@ -8,7 +8,7 @@ import { rules } from '../rules';
 import { Head } from './head.svelte';
 
 export class JobHead extends Head<JobDetails> {
-  readonly period: Period;
+  period: Period;
 
   constructor(
     opening: Opening,
@@ -46,7 +46,9 @@ export class JobHead extends Head<JobDetails> {
 
   async save(): Promise<void> {
     const saved = await this.post('Jobs/Save/', () => this.#request());
-    if (saved) this.onsaved(saved.Caption);
+    if (!saved) return;
+    this.period = { ...this.period };
+    this.onsaved(saved.Caption);
   }
 
   #request(): JobSaveRequest {
