@@ -152,6 +152,35 @@ test('whoever has clicked into a date types on after Tab, and leads the focus in
   expect(await page.locator(':focus').innerText()).toBe('Today');
 });
 
+test('the end of a new activity follows each key of its start, until it is set', async () => {
+  const page = await openPage('/#/activity');
+  const type = async (label: string, text: string) => {
+    await page.getByLabel(label).selectText();
+    await page.keyboard.type(text);
+    await page.keyboard.press('Tab');
+  };
+  const ends = () =>
+    Promise.all(['End Date', 'End time'].map((label) => page.getByLabel(label).inputValue()));
+  await page.getByRole('button', { name: 'Add' }).click();
+  await page.getByLabel('Name').fill('Site visit');
+  await type('Start Date', '2 March 2067');
+  await type('Start time', '18');
+  expect(await ends()).toEqual(['2 Mar 2067', '19:00']);
+  await type('Start time', '8');
+  expect(await ends()).toEqual(['2 Mar 2067', '09:00']);
+  await type('End time', '12');
+  await type('Start time', '18');
+  await type('Start Date', '3 March 2067');
+  expect(await ends()).toEqual(['3 Mar 2067', '12:00']);
+  await type('Start time', '10');
+  const saved = saveRequest(page);
+  await save(page).click();
+  expect((await saved).postDataJSON()).toMatchObject({
+    StartDate: '2067-03-03T10:00:00.000',
+    EndDate: '2067-03-03T12:00:00.000',
+  });
+});
+
 test.each(['large', 'small'] as const)(
   'an hour on the clock is enough for Save, in the %s layout',
   async (size) => {

@@ -576,6 +576,23 @@ test('a leader clocks a group in, and again only the one who was refused', async
   ]);
 });
 
+test('a crew whose time nobody has entered is clocked at the press, and sees the present until then', async () => {
+  const page = await openPage('/#/project/9/job/1/timecard');
+  await page.clock.install();
+  const time = textBox(page, 'Time');
+  const present = () => page.evaluate(() => new Date().toLocaleString('sv').slice(0, 16).replace(' ', 'T'));
+  await page.locator('label', { hasText: 'Tom Berger' }).click();
+  await page.clock.runFor(240_000);
+  expect(await time.inputValue()).toBe((await present()).slice(11));
+  // Somebody who is in the field may be turning the clock.
+  const seen = await time.inputValue();
+  await time.focus();
+  await page.clock.runFor(240_000);
+  expect(await time.inputValue()).toBe(seen);
+  const { StartDate } = await posted(page, button(page, 'Arrival'));
+  expect(StartDate).toBe(`${await present()}:00.000`);
+});
+
 test('no row of a crew moves when the first person is selected', async () => {
   const page = await openPage('/#/project/1/job/1/timecard', { user: 'marie' });
   const julia = page.locator('label', { hasText: 'Julia Fischer' });

@@ -108,6 +108,27 @@ test.each([
   );
 });
 
+test.each([
+  ['6.7', 'Work time', 'Work'],
+  ['6.7', 'Recordings', 'Trace'],
+  ['6.3', 'Work time', 'Work'],
+  ['6.1', 'Recordings', 'Trace'],
+])('%s, "%s": a new entry of which only the start was typed lasts an hour', async (api, list, prefix) => {
+  const page = await openTimeCard(api);
+  const form = formOf(page);
+  await add(page, list);
+  await textBox(form, 'Date').fill(day(-9).slice(0, 10));
+  for (const text of ['18', '9']) {
+    await textBox(form, 'Start').click();
+    await page.keyboard.press('ControlOrMeta+A');
+    await page.keyboard.type(text);
+  }
+  expect(await textBox(form, 'End').inputValue()).toBe('10:00');
+  const body = await save(page);
+  const moments = ['Start', 'End'].map((part) => new Date(String(body[prefix + part])));
+  expect(moments).toEqual([new Date(day(-9, '9:00')), new Date(day(-9, '10:00'))]);
+});
+
 test('on a 12-hour clock a working day is typed without AM and PM', async () => {
   const page = await openTimeCard('6.7', { user: 'clara' });
   await add(page, 'Recordings');

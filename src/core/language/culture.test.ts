@@ -205,14 +205,17 @@ describe('typed times', () => {
     ],
     ['5:00 PM', { beginsWork: true }, { '6:15': '6:15 AM' }],
     ['10:00 PM', { beginsWork: true }, { '6:15': '6:15 PM', '11': '11:00 PM' }],
-  ])('without a mark, where "%s" stood, with %o', (before, context: { start?: string }, meanings) => {
-    use('en');
-    for (const [text, meaning] of Object.entries(meanings)) {
-      const { hours = NaN, minutes } =
-        parseTime(text, at(before), { ...context, start: at(context.start ?? '') }) ?? {};
-      expect(getFormatedString(new Date(2026, 2, 10, hours, minutes), 't'), text).toBe(meaning);
-    }
-  });
+  ])(
+    'without a mark, where "%s" stood, with %o',
+    (before, context: { start?: string; daysToEnd?: number; beginsWork?: boolean }, meanings) => {
+      use('en');
+      for (const [text, meaning] of Object.entries(meanings)) {
+        const { hours = NaN, minutes } =
+          parseTime(text, at(before), { ...context, start: at(context.start ?? '') }) ?? {};
+        expect(getFormatedString(new Date(2026, 2, 10, hours, minutes), 't'), text).toBe(meaning);
+      }
+    },
+  );
 
   test.each([
     ['en', '5:30 AM', 5],

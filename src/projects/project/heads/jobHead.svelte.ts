@@ -47,6 +47,7 @@ export class JobHead extends Head<JobDetails> {
   async save(): Promise<void> {
     const saved = await this.post('Jobs/Save/', () => this.#request());
     if (!saved) return;
+    // What the user enters next changes what is stored now.
     this.period = { ...this.period };
     this.onsaved(saved.Caption);
   }
