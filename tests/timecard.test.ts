@@ -584,9 +584,10 @@ test('a crew whose time nobody has entered is clocked at the press, and sees the
   await page.locator('label', { hasText: 'Tom Berger' }).click();
   await page.clock.runFor(240_000);
   expect(await time.inputValue()).toBe((await present()).slice(11));
-  // Somebody who is in the field may be turning the clock.
+  // Somebody may be turning the clock.
   const seen = await time.inputValue();
-  await time.focus();
+  await time.click();
+  await page.getByRole('slider', { name: 'Hours' }).waitFor();
   await page.clock.runFor(240_000);
   expect(await time.inputValue()).toBe(seen);
   const { StartDate } = await posted(page, button(page, 'Arrival'));

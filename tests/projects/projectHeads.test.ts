@@ -159,6 +159,21 @@ describe('the heads', () => {
     await expect.poll(() => marked(page)).toEqual(['DayTimeIn', 'DayTimeInTime']);
   });
 
+  test('of a job take the end along with a later start, reckoned from what is stored', async () => {
+    const page = await openPage('/#/project/1/job/1');
+    const endAfter = async (start: string) => {
+      await field(page, 'Start Date').fill(start);
+      return field(page, 'End Date').inputValue();
+    };
+    expect([await endAfter('3 May 2070'), await endAfter('2 May 2070')]).toEqual([
+      '3 May 2070',
+      '2 May 2070',
+    ]);
+    await save(page);
+    await page.getByText('The job has been saved.').waitFor();
+    expect(await endAfter('1 May 2070')).toBe('2 May 2070');
+  });
+
   test('are sent once, and a late answer reaches no other job', async () => {
     const page = await openPage(`/${tour}`);
     const saves = watchRequests(page, (request) => /Jobs\/Save/.exec(request.url())?.[0]);

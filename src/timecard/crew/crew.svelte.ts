@@ -144,8 +144,7 @@ export class Crew extends FormState {
     // A second press must not clock the others again.
     const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
     this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
-    // Another try means the moment of this one.
-    this.#enteredFor = failed.size > 0 ? isDeparture : undefined;
+    if (failed.size === 0) this.#enteredFor = undefined;
     const lines = distinctReasons(texts.filter((text) => text !== undefined));
     if (lines.length > 0 && this.isOpen) this.refusals = { kind: 'error', lines };
     else if (lines.length > 0) pageMessage.show(lines.join('\n'));

@@ -75,7 +75,7 @@ export class EntryForm extends TimeCardForm {
   readonly formData: NewestAnswer<TimeCardFormData>;
   /** The start and the end of a stored recording, or of the allocation or activity that a new one is made from. */
   readonly #given: Period | undefined;
-  /** The end that the user has set. It stays whatever becomes of the start. */
+  /** The end that the user has set. It comes back after a start that was a slip. */
   #setEnd: Date | null = null;
 
   constructor(

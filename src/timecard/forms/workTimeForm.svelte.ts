@@ -18,7 +18,7 @@ import { TimeCardForm, type OnChanged } from './timeCardForm';
 export class WorkTimeForm extends TimeCardForm {
   readonly input;
   readonly #stored: Period | undefined;
-  /** The end that the user has set. It stays whatever becomes of the start. */
+  /** The end that the user has set. It comes back after a start that was a slip. */
   #setEnd: Date | undefined;
 
   constructor(
@@ -58,8 +58,10 @@ export class WorkTimeForm extends TimeCardForm {
 
   correctTimes(picked: Picked): void {
     if (this.input.daysToEnd !== undefined) return;
-    if (this.#setEnd && minutesOfDay(this.#times.start) < minutesOfDay(this.#setEnd)) return;
-    const { start, end } = afterWorkTimePick(this.#times, picked, this.#stored);
+    const entered = this.#times;
+    // Whoever corrects the start wants to keep the end that was entered before.
+    if (this.#setEnd && minutesOfDay(entered.start) < minutesOfDay(entered.end)) return;
+    const { start, end } = afterWorkTimePick(entered, picked, this.#stored);
     [this.input.StartWorkTime, this.input.EndWorkTime] = [start, end];
     if (picked === 'end') this.#setEnd = end;
   }
