@@ -36,7 +36,7 @@ interface ActivityDialogOptions {
   showleads?: boolean;
   /** The picker's search asks for contacts. Without it the server decides. */
   showcontacts?: boolean;
-  /** The activity is saved and the dialog closed: load again what shows activities. */
+  /** The activity is saved and the dialog closed: load again what shows activities. True if none of that shows it. */
   onsaved: (IdActivity: Key) => unknown;
   /** Called when the activity could not be loaded; the dialog stays closed. By default the page shows the failure. */
   onfail?: ((failure: RequestFailure) => unknown) | undefined;
@@ -127,7 +127,8 @@ export class ActivityForm extends FormState {
     const isSaved = await this.send(
       async () => (answer = await saveData('Activities/Save', this.#request())),
     );
-    if (isSaved) await this.options.onsaved(this.activity?.IdActivity ?? answer?.ID);
+    const id = this.activity?.IdActivity ?? answer?.ID;
+    if (isSaved) await this.handOn(id, this.options.onsaved, this.input.StartDate);
   }
 
   protected override reload(): unknown {

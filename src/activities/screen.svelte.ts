@@ -38,8 +38,8 @@ export class Controller implements Screen {
     return this.list.load((signal) => visibleEntries(getData('Activities/List/', query, signal)));
   }
 
-  reloadActivityList(saved?: Key): Promise<void> {
-    return this.list.loadAfterSave(saved);
+  reloadActivityList(saved?: Key): Promise<boolean> {
+    return this.list.loadAfterSave(saved, (rows) => rows.map(({ IdActivity }) => IdActivity));
   }
 
   openActivity({ IdActivity }: Pick<ActivityListEntry, 'IdActivity'>): Promise<void> {

@@ -1,4 +1,5 @@
 import { NewestAnswer, type Key } from '../common/answers/newestAnswer.svelte';
+import { keysOf } from '../common/entryKey';
 import { App } from '../core/app.svelte';
 import { layout } from '../core/layout.svelte';
 import { getDataWait } from '../core/server/requests';
@@ -73,12 +74,16 @@ export class ShownParty {
     if (first) await this.load(first);
   }
 
-  /** Called each time a tab is shown. The dashboard is not loaded here: it loads by itself, and only once. */
-  async load(tab: TabId, saved?: Key): Promise<void> {
+  /**
+   * Called each time a tab is shown. The dashboard is not loaded here: it loads by itself, and only once. Gives true if
+   * the tab does not show what was saved.
+   */
+  async load(tab: TabId, saved?: Key): Promise<boolean> {
     const { AllowTimelineView, AllowActivitiesView } = this.subject.record;
-    if (tab === 'timeline' && AllowTimelineView) await this.timeline.load();
-    if (tab === 'activities' && AllowActivitiesView) await this.activities.loadAfterSave(saved);
+    if (tab === 'timeline' && AllowTimelineView) return this.timeline.loadAfterSave(saved, keysOf);
+    if (tab === 'activities' && AllowActivitiesView) return this.activities.loadAfterSave(saved, keysOf);
     if (tab === 'crm' && rules.asksForCRM) await this.crm.load();
+    return true;
   }
 
   /** The first tab loads unasked, and grows when its answer comes. */
@@ -88,10 +93,11 @@ export class ShownParty {
     return first !== undefined && this[first.id].isAwaited;
   }
 
-  async reloadAfterSave(origin: Origin | undefined, saved: Key): Promise<void> {
+  async reloadAfterSave(origin: Origin | undefined, saved: Key): Promise<boolean> {
     const lists: Origin[] = ['activities', 'timeline'];
     const outdated = lists.filter((list) => !rules.reloadsByOrigin || list === origin);
-    await Promise.all(outdated.map((list) => this.load(list, saved)));
+    const isMissing = await Promise.all(outdated.map((list) => this.load(list, saved)));
+    return isMissing.every(Boolean);
   }
 
   /** The views' code comes only for a record that has them. The layout stays, so it shows again as it was left. */

@@ -122,15 +122,17 @@ export class Controller implements Screen<Parts> {
     await (this.panes ??= new Panes((changed) => this.reload(changed))).open(kind, id);
   }
 
-  /** Loads all parts again after a change. Whatever else is open or typed stays. */
-  async reload(changed?: Key): Promise<void> {
-    if (this.#visit?.signal.aborted) return;
+  /** Loads all parts again after a change. Whatever else is open or typed stays. Gives true if none shows `changed`. */
+  async reload(changed?: Key): Promise<boolean> {
+    if (this.#visit?.signal.aborted) return false;
     if (router.location.includes('workflowtrigger')) router.writeLocation('/');
     // The change may have raised a workflow message.
     this.#askForMessages();
     keepWeeks();
     const parts = this.classic ? [this.classic.week, ...this.classic.lists] : [this.#layout];
-    await Promise.all([...parts.map((part) => part?.reload(changed)), this.timeCard?.load()]);
+    const reloads = parts.map((part) => part?.reload(changed));
+    await this.timeCard?.load();
+    return (await Promise.all(reloads)).every(Boolean);
   }
 
   #askForMessages(): void {

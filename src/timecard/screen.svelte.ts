@@ -66,6 +66,15 @@ type RowKind = 'WorkTime' | 'WorkTrace' | 'WorkQualification' | 'Expense';
 /** Each kind counts its own ids. */
 const rowKey = (kind: RowKind, id: Key) => `${kind} ${id}`;
 
+const keysOf = ({ details }: ShownDay): string[] => [
+  ...(details?.WorkTimes ?? []).map((entry) => rowKey('WorkTime', entry.IdTimeCardWorkTime)),
+  ...(details?.WorkTraces ?? []).map((entry) => rowKey('WorkTrace', entry.IdTimeCardWorkTrace)),
+  ...(details?.WorkQualifications ?? []).map((entry) =>
+    rowKey('WorkQualification', entry.IdTimeCardWorkQualification),
+  ),
+  ...(details?.Expenses ?? []).map((entry) => rowKey('Expense', entry.IdTimeCardExpense)),
+];
+
 /** The moment in the location, or the present. */
 function momentOf({ params }: Visit): Date {
   const named = new Date(parseInt(params['date_millis'] ?? '', 10));
@@ -158,12 +167,12 @@ export class Controller implements Screen<Loaded> {
     followToday(signal, (lastToday) => this.#followToday(lastToday));
   }
 
-  /** `saved` is the key of a row that was saved. */
-  async selectDate(moment: Date, saved?: Key): Promise<void> {
-    if (this.#visit?.aborted) return;
+  /** `saved` is the key of a row that was saved. Gives true if the day does not have it. */
+  async selectDate(moment: Date, saved?: Key): Promise<boolean> {
+    if (this.#visit?.aborted) return false;
     this.#begin();
     this.selectedDate = moment;
-    await this.#load(saved);
+    return this.#load(saved);
   }
 
   currentDateChanged(day: Date): void {
@@ -171,7 +180,7 @@ export class Controller implements Screen<Loaded> {
   }
 
   /** The message stays: nobody may believe to be clocked when they are not. */
-  refreshContent(): Promise<void> {
+  refreshContent(): Promise<unknown> {
     this.#idClocked = undefined;
     return this.#load();
   }
@@ -258,11 +267,12 @@ export class Controller implements Screen<Loaded> {
     return (id, day = this.selectedDate) => this.selectDate(day, rowKey(kind, id));
   }
 
-  async #load(saved?: Key): Promise<void> {
-    if (!this.isTimeCardUser) return;
-    await this.shown.loadAfterSave(saved);
+  async #load(saved?: Key): Promise<boolean> {
+    if (!this.isTimeCardUser) return false;
+    const isMissing = await this.shown.loadAfterSave(saved, keysOf);
     await this.shown.whenAnswered();
     if (this.shown.errorHandling && this.isOutdated) this.shown.answer = undefined;
+    return isMissing;
   }
 
   #begin(): void {

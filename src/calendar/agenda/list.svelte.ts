@@ -1,5 +1,5 @@
 import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
-import { entryKey } from '../../common/entryKey';
+import { entryKey, keysOf } from '../../common/entryKey';
 import { e_Table } from '../../core/enumerations';
 import { getDataWait } from '../../core/server/requests';
 import { AllocationDialog } from '../allocation/dialog.svelte';
@@ -58,9 +58,9 @@ export class EntryList {
   }
 
   /** Also closes the expanded rows, since their buttons may be out of date too. */
-  reload(changed?: Key): Promise<void> {
+  reload(changed?: Key): Promise<boolean> {
     this.#collapse();
-    return this.entries.loadAfterSave(changed);
+    return this.entries.loadAfterSave(changed, keysOf);
   }
 
   #collapse(): void {

@@ -1,5 +1,6 @@
 import { addDay, isSameDate, startOfDay, startOfWeek } from '../../common/time/dates';
 import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
+import { keysOf } from '../../common/entryKey';
 import { getMonthNames } from '../../core/language/culture';
 import { getData } from '../../core/server/requests';
 import { json2date } from '../../core/server/wireDates';
@@ -59,12 +60,12 @@ export class Week {
   }
 
   /** Loads the week again after one of its entries has changed, or the one of today after the night. */
-  reload(changed?: Key): Promise<void> {
+  reload(changed?: Key): Promise<boolean> {
     const { answer } = this.entries;
     const stays = answer?.wasNamed || isSameDate(this.#askedOn, new Date());
     this.#kept = rules.keepsWeek && stays ? answer?.firstDay : undefined;
     this.#asked = answer?.wasNamed ? this.#kept : undefined;
-    return this.entries.loadAfterSave(changed);
+    return this.entries.loadAfterSave(changed, ({ entries }) => keysOf(entries));
   }
 
   async #ask(signal: AbortSignal): Promise<Answered> {

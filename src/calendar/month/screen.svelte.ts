@@ -1,6 +1,6 @@
 import { addMonth } from '../../common/time/dates';
 import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
-import { entryKey } from '../../common/entryKey';
+import { entryKey, keysOf } from '../../common/entryKey';
 import { screenTitles } from '../../common/screenTitles';
 import { App } from '../../core/app.svelte';
 import { e_Table } from '../../core/enumerations';
@@ -50,18 +50,18 @@ export class Controller implements Screen {
     return rules.hasOwnObjectLabel ? getLngText('Ressourcenobjekt', 'Resource Object') : undefined;
   }
 
-  load({ signal }: Visit): Promise<void> {
+  async load({ signal }: Visit): Promise<void> {
     this.entries.endWith(signal);
-    return this.prepareCalendar(new Date());
+    await this.prepareCalendar(new Date());
   }
 
   /** The days show at once, so that the arrows can be pressed again before the bars have come. */
-  prepareCalendar(date: Date, changed?: Key): Promise<void> {
+  prepareCalendar(date: Date, changed?: Key): Promise<boolean> {
     this.month = monthOf(date);
-    return this.entries.loadAfterSave(changed);
+    return this.entries.loadAfterSave(changed, keysOf);
   }
 
-  stepMonth(step: number): Promise<void> {
+  stepMonth(step: number): Promise<unknown> {
     return this.prepareCalendar(addMonth(this.month, step));
   }
 
@@ -77,7 +77,7 @@ export class Controller implements Screen {
     return dialog.loaded;
   }
 
-  #reload(changed: Key): Promise<void> {
+  #reload(changed: Key): Promise<boolean> {
     return this.prepareCalendar(rules.changeKeepsMonth ? this.month : new Date(), changed);
   }
 }

@@ -1,4 +1,5 @@
 import { Dialog } from '../../common/dialog.svelte';
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import type { Opening } from '../../common/opening.svelte';
 import { App } from '../../core/app.svelte';
 import type { SaveResponse } from '../../core/records';
@@ -11,8 +12,8 @@ import type { ResourceState, ResourceStateFormData, ResourceStateSaveRequest } f
 interface ResourceStateDialogOptions {
   /** The state to show. Without it the user enters a new one. */
   IdResourceState?: number;
-  /** The state is saved or deleted and the dialog closed: load again what shows it. A new one has an id now. */
-  onchanged: (newId?: number | null) => unknown;
+  /** The state is saved or deleted and the dialog closed: load again what shows it. True if nothing does. */
+  onchanged: (id?: Key) => unknown;
 }
 
 /** One opening of one of the user's own resource states, shown by `<ResourceStateDialogPane {dialog} />`. */
@@ -68,7 +69,8 @@ class ResourceStateForm extends FormState {
     const isSaved = await this.send(
       async () => (answer = await saveData('ResourceStates/Save', this.#request())),
     );
-    if (isSaved) await this.onchanged(answer?.ID);
+    const id = this.state?.IdResourceState ?? answer?.ID;
+    if (isSaved) await this.handOn(id, this.onchanged, this.input.StartDate);
   }
 
   async deleteResourceState(): Promise<void> {

@@ -65,9 +65,14 @@ export class NewestAnswer<Answer> {
     return (this.#loading = loading);
   }
 
-  /** Asks again after a save, to which a dialog gives the record's key. */
-  loadAfterSave(saved: Saved): Promise<void> {
-    return this.load(this.#ask, saved);
+  /**
+   * Asks again after a save, to which a dialog gives the record's key. Where the record may be missing from the rows,
+   * `keysOf` reads theirs. Gives true if it is; a later request, by which the user has gone on, leaves that open.
+   */
+  async loadAfterSave(saved: Saved, keysOf?: (answer: Answer) => readonly Saved[]): Promise<boolean> {
+    await this.load(this.#ask, saved);
+    if (!keysOf || this.errorHandling) return Boolean(keysOf);
+    return this.saved === saved && !keysOf(this.answer as Answer).includes(saved);
   }
 
   /** Waits until no request is running any more, including those that are started meanwhile. */

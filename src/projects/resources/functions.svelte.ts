@@ -33,7 +33,7 @@ export class ResourceFunctions {
   }
 
   /** All rows start closed. */
-  load(saved?: Key): Promise<void> {
+  load(saved?: Key): Promise<unknown> {
     this.openRows = [];
     this.message = null;
     return this.list.loadAfterSave(saved);

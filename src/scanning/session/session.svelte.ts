@@ -222,8 +222,9 @@ export class LoadSession extends Opening {
     return 'booked';
   }
 
-  refused(): Outcome {
-    this.lastProcessedObject = '';
+  /** `saved` names what was stored in place of a booking: the list has no row for it. */
+  refused(saved = ''): Outcome {
+    this.lastProcessedObject = saved;
     this.lastCounted = undefined;
     this.reloadSoon();
     return 'refused';

@@ -35,6 +35,7 @@ const labels = texts({
     'Assign items to the Transport Container?',
     "Garnir l'Emballage?",
   ],
+  serviceSaved: ['Service gespeichert:', 'Service saved:', 'Service enregistré\u00a0:'],
   hasLinkedItems: [
     'Das Gerät konnte nicht entladen werden, da gebundene Referenzen gescannt werden müssen. Entladen Sie das Gerät über den Job.',
     wordings.hasLinkedItems,
@@ -79,8 +80,9 @@ export async function rescind(booking: Booking, scanned: { Quantity: number }): 
 export async function createService(booking: Booking, answer: Answer): Promise<Outcome> {
   const { session } = booking;
   const isSaved = await booking.prompt(new ServiceDialog(session, answer));
-  // A service books nothing, so it ends like a refusal: no last-processed line, and no rows after it.
-  return isSaved ? session.refused() : 'cancelled';
+  // A service books nothing, so it ends like a refusal: no counts of the list, and no rows after it.
+  const name = answer.StockItemCaption || answer.StockTypeCaption || booking.name;
+  return isSaved ? session.refused(`${labels.serviceSaved} ${name}`) : 'cancelled';
 }
 
 function booked({ session }: Booking, answer: Answer): Outcome {

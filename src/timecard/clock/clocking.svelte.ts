@@ -42,7 +42,7 @@ interface ClockingOptions {
   /** Not called for the correction of an end, whose failures show in its own form. */
   onfailure: (failure: RequestFailure) => void;
   /** Loads the record again. A step is often refused because the user was clocked elsewhere, such as at a terminal. */
-  reload: () => Promise<void>;
+  reload: () => Promise<unknown>;
 }
 
 type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
@@ -94,7 +94,7 @@ export class Clocking {
    * What was begun before this visit, perhaps for a whole crew, holds these buttons too, until `reload` has shown it.
    * `earlier` is what was under way as the record was asked for.
    */
-  async joinSteps(reload: () => Promise<void>, earlier: Promise<unknown> | undefined): Promise<void> {
+  async joinSteps(reload: () => Promise<unknown>, earlier: Promise<unknown> | undefined): Promise<void> {
     const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', reload, earlier);
     if (shown) this.#waitFor(shown);
     await shown;

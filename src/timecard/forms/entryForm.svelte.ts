@@ -194,7 +194,7 @@ export class EntryForm extends TimeCardForm {
       if (object && !this.object) throw takenOut(object.caption);
       const request = this.isOpen && !this.formData.errorHandling && this.#request();
       if (!request) return;
-      await this.post(...request);
+      await this.postEntry(...request, this.input.WorkingDate, this.preset.id);
       this.close();
     };
     await this.send(steps, { staysOpen: true });

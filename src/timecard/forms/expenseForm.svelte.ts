@@ -99,7 +99,10 @@ class ExpenseForm extends TimeCardForm {
   }
 
   async saveTimetrackingExpenseItem(): Promise<void> {
-    await this.send(() => this.post('TimeCard/SaveExpense', this.#request()));
+    const { expense, input } = this;
+    await this.send(() =>
+      this.postEntry('TimeCard/SaveExpense', this.#request(), input.WorkingDay, expense?.IdTimeCardExpense),
+    );
   }
 
   async deleteTimetrackingExpenseItem(): Promise<void> {

@@ -5,8 +5,8 @@ import type { SaveResponse } from '../../core/records';
 import { RequestFailure, saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 
-/** Shows the day anew with the entry that was saved; where a form names another day, that one. */
-export type OnChanged = (id: Key, day?: Date) => Promise<void>;
+/** Shows the day anew, where a form names another one, that. Gives true if the entry that was saved is not there. */
+export type OnChanged = (id: Key, day?: Date) => Promise<unknown>;
 
 /** A form of the day's entries. It closes once the day shows what it has changed. */
 export class TimeCardForm extends FormState {
@@ -20,13 +20,20 @@ export class TimeCardForm extends FormState {
     super(opening);
   }
 
+  /** For an entry whose day need not be the one that shows. That stays, or the next entry would get a wrong day. */
+  protected async postEntry(path: string, body: unknown, day: Date | null, storedId?: number): Promise<void> {
+    const answer: SaveResponse | null = await saveData(path, body);
+    await this.handOn(storedId ?? answer?.ID, this.onchanged, day);
+  }
+
+  /** For a deletion, and for an entry to whose day the form leads. */
   protected async post(path: string, body: unknown, day?: Date): Promise<void> {
     this.#day = day;
     const answer: SaveResponse | null = await saveData(path, body);
     await this.onchanged(answer?.ID, day);
   }
 
-  protected override reload(): Promise<void> {
+  protected override reload(): unknown {
     return this.onchanged(undefined, this.#day);
   }
 

@@ -1,3 +1,4 @@
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { RequestFailure } from '../../core/server/requests';
 import { FormErrors } from './formErrors.svelte';
@@ -18,6 +19,8 @@ export class FormState {
    * remain visible until the next screen is there.
    */
   sending = $state<'save' | 'delete'>();
+  /** The record is saved, but nothing that shows has it: the form's pane says so, and for which day. */
+  savedElsewhere = $state.raw<{ day: Date | null | undefined }>();
 
   /** A form in a dialog shares the dialog's opening. */
   constructor(readonly opening = new Opening()) {}
@@ -58,6 +61,14 @@ export class FormState {
   /** As `send`, whatever the fields hold. */
   async sendDelete(steps: Steps): Promise<boolean> {
     return this.#isFree && this.#run('delete', steps);
+  }
+
+  /**
+   * Hands on the key of what is saved. `onsaved` loads again what may show it, and gives true if it is not there:
+   * people would enter it once more.
+   */
+  protected async handOn(id: Key, onsaved: (id: Key) => unknown, day?: Date | null): Promise<void> {
+    if ((await onsaved(id)) === true && id) this.savedElsewhere = { day };
   }
 
   get #isFree(): boolean {

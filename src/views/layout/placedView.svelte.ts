@@ -23,7 +23,10 @@ function toObject(table: unknown, id: unknown): ViewObject | undefined {
 export class PlacedView extends Opening {
   readonly content: Content;
   readonly parameters: ViewParameters;
-  /** Set by the content. What shows stays until the new data are there, or the screen would jump. */
+  /**
+   * Set by the content. What shows stays until the new data are there, or the screen would jump. Gives false if
+   * `changed` may be among them.
+   */
   reload: (changed?: Key) => unknown = () => undefined;
   menu = $state.raw<GenericMenu>();
   /** Why a row's menu did not open. */

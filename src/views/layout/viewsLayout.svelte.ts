@@ -130,10 +130,11 @@ export class ViewsLayout {
     return this.#layout.load();
   }
 
-  /** Loads the layout that shows, and the data of all its views, anew. */
-  reload(changed?: Key): Promise<void> {
-    for (const view of this.views) view.reload(changed);
-    return this.#load();
+  /** Loads the layout that shows, and the data of all its views, anew. Gives true if none of them shows `changed`. */
+  async reload(changed?: Key): Promise<boolean> {
+    const reloads = [...this.views].map((view) => view.reload(changed));
+    await this.#load();
+    return (await Promise.all(reloads)).every((isMissing) => isMissing !== false);
   }
 
   /** Where the window has crossed the width, the main layout of the other size takes over. */

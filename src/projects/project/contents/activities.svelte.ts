@@ -35,8 +35,9 @@ export class Activities {
   }
 
   /** Checks the right, because the dashboard also opens and saves activities for users who may not see their list. */
-  async load(saved?: Key): Promise<void> {
-    if (this.record.AllowActivityView) await this.list.loadAfterSave(saved);
+  async load(saved?: Key): Promise<boolean> {
+    if (!this.record.AllowActivityView) return true;
+    return this.list.loadAfterSave(saved, (rows) => rows.map(({ IdActivity }) => IdActivity));
   }
 
   /** A caller from another tab says itself where a failure shows and what a save has outdated. */

@@ -1,3 +1,5 @@
+import type { Key } from '../../../common/answers/newestAnswer.svelte';
+import { entryKey } from '../../../common/entryKey';
 import { openObjectByTableId } from '../../../common/links/links';
 import { App } from '../../../core/app.svelte';
 import { e_Table } from '../../../core/enumerations';
@@ -32,7 +34,10 @@ export class Dashboard {
   async openTableObjects(table: number, id: number): Promise<void> {
     if (table !== e_Table.TableActivity) return openObjectByTableId(table, id);
     const activities = (await this.project.tabs.find('activities')?.prepare()) as Activities;
-    const onsaved = () => Promise.all([activities.load(), this.layout?.reload()]);
+    const onsaved = async (Id: Key) => {
+      void activities.load(Id);
+      return this.layout?.reload(entryKey({ IdT: table, Id }));
+    };
     if (this.project.isOpen) await activities.activityDetails(id, { onfail: showOnPage, onsaved });
   }
 
