@@ -131,8 +131,8 @@ export class Controller implements Screen<Parts> {
     keepWeeks();
     const parts = this.classic ? [this.classic.week, ...this.classic.lists] : [this.#layout];
     const reloads = parts.map((part) => part?.reload(changed));
-    await this.timeCard?.load();
-    return (await Promise.all(reloads)).every(Boolean);
+    const [, ...isMissing] = await Promise.all([this.timeCard?.load(), ...reloads]);
+    return isMissing.every(Boolean);
   }
 
   #askForMessages(): void {

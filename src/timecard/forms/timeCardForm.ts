@@ -5,7 +5,7 @@ import type { SaveResponse } from '../../core/records';
 import { RequestFailure, saveData } from '../../core/server/requests';
 import { FormState } from '../../ui';
 
-/** Shows the day anew, where a form names another one, that. Gives true if the entry that was saved is not there. */
+/** Shows the day anew; where a form names another day, that one. Gives true if what was saved is not among its rows. */
 export type OnChanged = (id: Key, day?: Date) => Promise<unknown>;
 
 /** A form of the day's entries. It closes once the day shows what it has changed. */

@@ -133,8 +133,8 @@ export class ViewsLayout {
   /** Loads the layout that shows, and the data of all its views, anew. Gives true if none of them shows `changed`. */
   async reload(changed?: Key): Promise<boolean> {
     const reloads = [...this.views].map((view) => view.reload(changed));
-    await this.#load();
-    return (await Promise.all(reloads)).every((isMissing) => isMissing !== false);
+    const [, ...isMissing] = await Promise.all([this.#load(), ...reloads]);
+    return isMissing.every((answer) => answer !== false);
   }
 
   /** Where the window has crossed the width, the main layout of the other size takes over. */

@@ -35,8 +35,9 @@ export class Dashboard {
     if (table !== e_Table.TableActivity) return openObjectByTableId(table, id);
     const activities = (await this.project.tabs.find('activities')?.prepare()) as Activities;
     const onsaved = async (Id: Key) => {
-      void activities.load(Id);
-      return this.layout?.reload(entryKey({ IdT: table, Id }));
+      const reload = this.layout?.reload(entryKey({ IdT: table, Id }));
+      const [isMissing] = await Promise.all([reload, activities.load()]);
+      return isMissing;
     };
     if (this.project.isOpen) await activities.activityDetails(id, { onfail: showOnPage, onsaved });
   }
