@@ -63,6 +63,7 @@ test.each<[what: string, path: string, offset: number, fill: (page: Page) => Pro
 ])('%s that the screen does not show is said to be saved, until the user goes on', async (...given) => {
   const [, path, offset, fill] = given;
   const page = await openPage(path, { size: 'small' });
+  await button(page, /^Add/).first().waitFor();
   const title = page.locator('#headLine');
   const before = await title.innerText();
   await fill(page);

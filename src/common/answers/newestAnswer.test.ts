@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { Aborted } from '../../core/server/requests';
+import { Aborted, RequestFailure } from '../../core/server/requests';
 import { NewestAnswer } from './newestAnswer.svelte';
 import { Opening } from '../opening.svelte';
 
@@ -14,4 +14,16 @@ test('a silent request ends without a word when it is overtaken, or its opening 
   opening.close();
   await Promise.all([last, list.load()]);
   expect([list.answer, list.errorHandling]).toEqual(['newest', '']);
+});
+
+test('after a save it tells whether the record is missing, unless the user has gone on', async () => {
+  const answers = [Promise.resolve([1, 2]), Promise.reject(new RequestFailure(500, 'Down', null))];
+  const list = new NewestAnswer(() => answers[0] ?? Promise.resolve([]));
+  const isMissing = (id: number) => list.loadAfterSave(id, (rows) => rows);
+  expect([await isMissing(1), await isMissing(3)]).toEqual([false, true]);
+  const overtaken = isMissing(3);
+  await list.load();
+  expect(await overtaken).toBe(false);
+  answers.shift();
+  expect(await isMissing(1)).toBe(true);
 });
