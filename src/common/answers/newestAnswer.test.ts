@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Aborted, RequestFailure } from '../../core/server/requests';
 import { NewestAnswer } from './newestAnswer.svelte';
 import { Opening } from '../opening.svelte';
@@ -17,13 +17,13 @@ test('a silent request ends without a word when it is overtaken, or its opening 
 });
 
 test('after a save it tells whether the record is missing, unless the user has gone on', async () => {
-  const answers = [Promise.resolve([1, 2]), Promise.reject(new RequestFailure(500, 'Down', null))];
-  const list = new NewestAnswer(() => answers[0] ?? Promise.resolve([]));
+  const ask = vi.fn(() => Promise.resolve([1, 2]));
+  const list = new NewestAnswer(ask);
   const isMissing = (id: number) => list.loadAfterSave(id, (rows) => rows);
   expect([await isMissing(1), await isMissing(3)]).toEqual([false, true]);
   const overtaken = isMissing(3);
   await list.load();
   expect(await overtaken).toBe(false);
-  answers.shift();
+  ask.mockRejectedValueOnce(new RequestFailure(500, 'Down', null));
   expect(await isMissing(1)).toBe(true);
 });
