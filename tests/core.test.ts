@@ -139,8 +139,8 @@ test.each([
 });
 
 test('ten idle minutes end the session, work keeps it', async () => {
-  // The clock may run past the log-out's time-out before its answer is there.
-  const page = await openPage('/#/projects', { mayFail: ['common/logout'] });
+  // The clock may run past the log-out's time-out before its answer is there, or the log-out overtake a sign of life.
+  const page = await openPage('/#/projects', { mayFail: ['common/logout', 'common/keepalive'] });
   await page.clock.install();
   await page.reload();
   await page.waitForLoadState('networkidle');
