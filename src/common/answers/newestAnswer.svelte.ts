@@ -42,6 +42,10 @@ export class NewestAnswer<Answer> {
     return this.answer === undefined && !this.errorHandling;
   }
 
+  get isLoading(): boolean {
+    return this.#loading !== undefined;
+  }
+
   /** Ends the requests when this signal fires. A controller that keeps its list between visits calls it in `load`. */
   endWith(end: AbortSignal): void {
     this.#end = end;

@@ -44,37 +44,65 @@ describe('a period whose end does not lie behind its start', () => {
 
 describe('the end of a period that is being entered', () => {
   test.each([
-    ['a new one', true, '5 17:43 to 5 18:43', '', '5 01:00, 5 09:00, 7 09:00', '5 02:00, 5 10:00, 7 10:00'],
-    ['a new one of some days', true, '5 08:00 to 7 18:00', '', '20 08:00, 20 12:00', '22 18:00, 22 22:00'],
     [
-      'a stored one',
-      false,
-      '5 08:00 to 5 17:00',
+      'a new appointment',
+      { isNew: true, keepsLength: true },
+      '5 17:43 to 5 18:43',
       '',
-      '5 18:00, 5 09:00, 7 09:00',
-      '5 19:00, 5 17:00, 7 17:00',
+      '5 01:00, 5 09:00, 7 09:00',
+      '5 02:00, 5 10:00, 7 10:00',
     ],
-    ['a stored one of some days', false, '5 08:00 to 7 17:00', '', '6 08:00, 9 08:00', '7 17:00, 9 17:00'],
     [
-      'with its time set',
-      true,
+      'a stored appointment',
+      { isNew: false, keepsLength: true },
+      '5 13:00 to 5 14:30',
+      '',
+      '5 01:00, 5 16:00, 7 09:00',
+      '5 14:30, 5 17:30, 7 10:30',
+    ],
+    [
+      'a new job',
+      { isNew: true },
+      '5 08:00 to 5 18:00',
+      '',
+      '20 08:00, 20 14:00, 20 20:00, 20 08:00',
+      '20 18:00, 20 18:00, 21 18:00, 20 18:00',
+    ],
+    [
+      'a stored job of some days',
+      { isNew: false },
+      '5 08:00 to 7 17:00',
+      '',
+      '6 08:00, 9 08:00, 5 08:00',
+      '7 17:00, 11 17:00, 7 17:00',
+    ],
+    [
+      'a new appointment, with its time set',
+      { isNew: true, keepsLength: true },
       '5 17:43 to 5 18:43',
       'time 5 12:00',
       '5 18:00, 5 09:00, 7 09:00',
       '5 12:00, 5 12:00, 7 12:00',
     ],
     [
-      'stored, with its time set',
-      false,
+      'a stored job, with its time set',
+      { isNew: false },
       '5 08:00 to 5 17:00',
       'time 5 12:00',
       '5 18:00, 7 09:00',
       '5 12:00, 7 12:00',
     ],
-    ['with its day set', true, '5 17:43 to 5 18:43', 'day 6 12:00', '5 09:00, 7 09:00', '6 12:00, 6 12:00'],
-  ])('%s', (_name, isNew, first, set, starts, ends) => {
+    [
+      'a new one, with its day set',
+      { isNew: true },
+      '5 17:43 to 5 18:43',
+      'day 6 12:00',
+      '5 09:00, 7 09:00',
+      '6 12:00, 6 12:00',
+    ],
+  ])('%s', (_name, entryRules, first, set, starts, ends) => {
     const [start = '', end = ''] = first.split(' to ');
-    const endOfStart = new EndOfStart({ start: at(start), end: at(end) }, { isNew });
+    const endOfStart = new EndOfStart({ start: at(start), end: at(end) }, entryRules);
     const [, part, setEnd = ''] = /^(time|day) (.+)$/.exec(set) ?? [];
     if (part) endOfStart.set(part as 'time' | 'day', { start: at(start), end: at(setEnd) });
     expect(starts.split(', ').map((text) => endOfStart.at(at(text)))).toEqual(ends.split(', ').map(at));

@@ -60,17 +60,26 @@ interface Pair {
   end: Date | null;
 }
 
+interface EntryRules {
+  /** Nothing of it is stored yet. */
+  isNew: boolean;
+  /** Its end is so long after its start, as that of an appointment. Any other has its own time of day. */
+  keepsLength?: boolean;
+  /** The end may be the moment of the start. */
+  allowEquals?: boolean;
+}
+
 /**
- * The end of a period that is being entered. It belongs to the start until the user sets it: that of a new one keeps its
- * distance, that of a stored one is taken along only by a start that passes it. It is reckoned from the two that were
- * there at first, so that it comes back when a slip is corrected, and after each digit of a start.
+ * The end of a period that is being entered. It belongs to the start until the user sets it: that of a new one goes
+ * along with it, that of a stored one only with a start that passes it. It is reckoned from the two that were there at
+ * first, so that it comes back when a slip is corrected, and after each digit of a start.
  */
 export class EndOfStart {
   #set: 'time' | 'day' | undefined;
 
   constructor(
     private first: Pair,
-    private readonly rules: { isNew: boolean; allowEquals?: boolean },
+    private readonly rules: EntryRules,
   ) {}
 
   /** The user has set the end, or only its time: that stays, but its day still belongs to that of the start. */
@@ -80,16 +89,15 @@ export class EndOfStart {
   }
 
   at(start: Date | null): Date | null {
-    const { isNew, allowEquals = false } = this.rules;
-    const { start: firstStart, end } = this.first;
-    if (!start || !firstStart || !end || this.#set === 'day') return end;
-    const days = daysBetween(firstStart, end);
-    if (this.#set === 'time') {
-      const movesDay = isNew ? !isSameDate(start, firstStart) : daysBetween(start, end) < 0;
-      return movesDay ? mergeTime(addDay(start, isNew ? days : 0), end) : end;
-    }
-    if (start.getTime() === firstStart.getTime()) return end;
-    if (isNew) return addMinutes(addDay(toMinute(start), days), minutesOfDay(end) - minutesOfDay(firstStart));
-    return correctDateTimepicker(start, end, { allowEquals, triggeredByStartDatepicker: end < start })[1];
+    const { isNew, keepsLength, allowEquals } = this.rules;
+    const { start: first, end } = this.first;
+    if (!start || !first || !end || this.#set === 'day' || start.getTime() === first.getTime()) return end;
+    const isBehind = (moment: Date) =>
+      moment > start || (allowEquals && moment.getTime() === start.getTime());
+    if (!isNew && isBehind(end)) return end;
+    const moved = addDay(end, daysBetween(first, start));
+    if (this.#set === 'time') return moved;
+    if (keepsLength) return toMinute(addMinutes(moved, minutesOfDay(start) - minutesOfDay(first)));
+    return isBehind(moved) ? moved : addDay(moved, 1);
   }
 }

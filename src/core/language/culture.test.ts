@@ -10,7 +10,7 @@ import {
   getStringDateRange,
   usesTwelveHours,
 } from './culture';
-import { parseDate, parseNumber, parseTime } from './typedTexts';
+import { parseDate, parseNumber, parseTime, type TimeContext } from './typedTexts';
 
 const use = (culture: string | null) => (App.GlobalWebSettings = { LNG: 0, GlobalizeCulture: culture });
 const evening = new Date(2026, 2, 10, 21, 5);
@@ -205,9 +205,11 @@ describe('typed times', () => {
     ],
     ['5:00 PM', { beginsWork: true }, { '6:15': '6:15 AM' }],
     ['10:00 PM', { beginsWork: true }, { '6:15': '6:15 PM', '11': '11:00 PM' }],
+    ['7:07 PM', { beginsWork: true, isProposed: true }, { '7': '7:00 AM', '11': '11:00 AM' }],
+    ['7:07 PM', { isProposed: true }, { '9': '9:00 AM', '4': '4:00 PM' }],
   ])(
     'without a mark, where "%s" stood, with %o',
-    (before, context: { start?: string; daysToEnd?: number; beginsWork?: boolean }, meanings) => {
+    (before, context: Omit<TimeContext, 'start'> & { start?: string }, meanings) => {
       use('en');
       for (const [text, meaning] of Object.entries(meanings)) {
         const { hours = NaN, minutes } =

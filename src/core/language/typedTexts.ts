@@ -171,6 +171,8 @@ export interface TimeContext {
   daysToEnd?: number | undefined;
   /** Work begins at this time. */
   beginsWork?: boolean | undefined;
+  /** Nobody has entered the time that is replaced, such as the present: it says nothing. */
+  isProposed?: boolean | undefined;
 }
 
 /**
@@ -180,14 +182,14 @@ export interface TimeContext {
 function likelyMinutes(
   morningTime: number,
   before: Date | null | undefined,
-  { start, daysToEnd = 0, beginsWork = false }: TimeContext,
+  { start, daysToEnd = 0, beginsWork, isProposed }: TimeContext,
 ): number {
   const started = minutesOf(start);
   // Behind its start: a working day is longer than its half, and an end at its very start would be none. On the next day
   // that is the end of a night, where the start is no longer ago than half a day.
   const isNear = daysToEnd === 0 || (daysToEnd === 1 && morningTime + 12 * hour <= started);
   if (started > 0 && isNear) return started + 6 * hour + 1;
-  const old = minutesOf(before);
+  const old = isProposed ? 0 : minutesOf(before);
   const isNight = old > 0 && (old < 7 * hour || old >= 19 * hour);
   if (isNight) return old;
   return beginsWork ? 10.5 * hour : 13 * hour;

@@ -23,10 +23,16 @@ test.each([
   expect(endOf(period)).toEqual(end);
 });
 
+test('an end whose time is left open stays on the day on which it starts', () => {
+  const period = { ...days(10, 10), DayTimeOutTime: at(10, 8) };
+  new PeriodEntry(period, false).enter('DayTimeOutTime', at(10, 9));
+  expect([period.DayTimeIn?.getDate(), period.DayTimeInTime]).toEqual([10, null]);
+});
+
 test.each([
   ['a new one with times', true, periodOf(at(10, 8), at(11, 18)), at(21, 18)],
   ['a new one without', true, days(10, 12), at(22)],
-  ['a stored one that is passed', false, periodOf(at(10, 8), at(11, 18)), at(20, 18)],
+  ['a stored one that is passed', false, periodOf(at(10, 8), at(11, 18)), at(21, 18)],
   ['a stored one that is not', false, periodOf(at(10, 8), at(25, 18)), at(25, 18)],
 ])('a start day is typed, and the end goes along: %s', (_name, isNew, period, end) => {
   const entry = new PeriodEntry(period, isNew);

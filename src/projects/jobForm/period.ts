@@ -1,4 +1,4 @@
-import { mergeTime, startOfDay } from '../../common/time/dates';
+import { atTime, mergeTime, startOfDay } from '../../common/time/dates';
 import { correctDateTimepicker, EndOfStart } from '../../common/time/periods';
 
 /** Start and end of a job, by the names of their inputs. Day and time are apart, since each may be missing. */
@@ -64,7 +64,10 @@ export class PeriodEntry {
     return isEnd;
   }
 
+  /** An end whose time is left open may be any of its day. */
   get #pair() {
-    return { start: startOf(this.period), end: endOf(this.period) };
+    const { DayTimeIn, DayTimeInTime } = this.period;
+    const end = DayTimeInTime ? endOf(this.period) : DayTimeIn && atTime(DayTimeIn, 23, 59);
+    return { start: startOf(this.period), end };
   }
 }
