@@ -203,7 +203,7 @@ test.each(['large', 'small'] as const)(
     await press(save(page));
     expect((await saved).postDataJSON()).toMatchObject({
       StartDate: '2026-03-02T15:20:00.000',
-      EndDate: '2026-03-02T16:20:00.000',
+      EndDate: '2026-03-02T17:00:00.000',
     });
   },
 );

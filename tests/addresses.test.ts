@@ -173,3 +173,21 @@ test('a save leads to a wrong number also where the user has folded its section'
   await press(page, 'Save');
   await page.locator('[data-serialize=Employees]:focus').waitFor();
 });
+
+test('Enter picks an address that was searched for, and none that was there before', async () => {
+  const page = await openPage('/#/activity', { server: { delay: 300 } });
+  await press(page, 'Add');
+  const activity = page.getByRole('dialog', { name: 'New Activity' });
+  await activity.getByRole('button', { name: 'Edit' }).first().click();
+  const picker = page.getByRole('dialog', { name: 'Choose address' });
+  await picker.getByRole('listitem').first().waitFor();
+  await page.keyboard.type('olivia sommer');
+  const goOn = async () => {
+    for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
+  };
+  await goOn();
+  await expect.poll(() => picker.getByRole('listitem').count()).toBe(1);
+  await picker.getByRole('searchbox').focus();
+  await goOn();
+  await activity.getByText('Olivia Sommer').waitFor();
+});

@@ -594,6 +594,22 @@ test('a crew whose time nobody has entered is clocked at the press, and sees the
   expect(StartDate).toBe(`${await present()}:00.000`);
 });
 
+test('the bar that clocks a crew comes over nobody whom a finger is about to select', async () => {
+  const page = await openPage('/#/project/1/job/1/timecard', { size: 'small' });
+  const first = page.locator('label.selectable').first();
+  await first.waitFor();
+  const rowsInReach = () =>
+    page.evaluate(() => {
+      const heights = Array.from({ length: innerHeight / 10 }, (_, index) => index * 10);
+      const hit = heights.map((y) => document.elementFromPoint(innerWidth / 2, y)?.closest('label'));
+      return [...new Set(hit)].map((label) => label?.innerText);
+    });
+  const before = await rowsInReach();
+  await first.tap();
+  await button(page, 'Arrival').waitFor();
+  expect(await rowsInReach()).toEqual(before);
+});
+
 test('no row of a crew moves when the first person is selected', async () => {
   const page = await openPage('/#/project/1/job/1/timecard', { user: 'marie' });
   const julia = page.locator('label', { hasText: 'Julia Fischer' });

@@ -1,7 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { dropSecondTaps } from './secondTaps';
 
-beforeAll(dropSecondTaps);
+beforeAll(() => {
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw());
+  dropSecondTaps();
+});
 
 interface Second {
   pause: number;
@@ -10,6 +13,8 @@ interface Second {
   detail: number;
   /** How long after the first something else takes the place of what it has hit, if ever. */
   change: number | undefined;
+  /** How long after the first another thing takes the place of that, if at all. */
+  nextChange?: number;
   /** How long after the first the same is pressed once more, if at all. */
   again?: number;
 }
@@ -19,11 +24,11 @@ let start = 0;
 
 async function pressTwice(
   pointerType: string,
-  { pause, distance, detail, change, again }: Second,
+  { pause, distance, detail, change, nextChange, again }: Second,
   between?: string,
 ) {
-  document.body.innerHTML = '<button><span>Open</span></button><button>Save</button>';
-  const [opener, save] = document.querySelectorAll('button');
+  document.body.innerHTML = '<button><span>Open</span></button><button>List</button><button>Save</button>';
+  const [opener, list, save] = document.querySelectorAll('button');
   const onsave = vi.fn();
   save?.addEventListener('click', onsave);
   let shown = opener?.querySelector('span');
@@ -39,10 +44,11 @@ async function pressTwice(
   click(shown, start, 100, 1);
   if (again !== undefined) click(shown, start + again, 100, 1);
   if (between) dispatchEvent(new PointerEvent(between));
-  if (change !== undefined) {
-    const now = vi.spyOn(performance, 'now').mockReturnValue(start + change);
-    shown = save;
-    opener?.remove();
+  const changes = [change, nextChange].filter((time) => time !== undefined);
+  for (const [index, time] of changes.entries()) {
+    const now = vi.spyOn(performance, 'now').mockReturnValue(start + time);
+    shown = index < changes.length - 1 ? list : save;
+    document.body.append('');
     await Promise.resolve();
     now.mockRestore();
   }
@@ -58,6 +64,20 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
   { what: 'two taps at one place, one after the other', pause: 500, pressed: 1 },
   { what: 'an impatient tap on what an answer has just brought', change: 2000, pause: 2300, pressed: 0 },
   { what: 'a tap on what an answer has brought before', change: 2000, pause: 2500, pressed: 1 },
+  {
+    what: 'an impatient tap on what has come behind a list',
+    change: 100,
+    nextChange: 700,
+    pause: 1000,
+    pressed: 0,
+  },
+  {
+    what: 'a click on what has come behind a list',
+    pointer: 'mouse',
+    nextChange: 700,
+    pause: 1000,
+    pressed: 1,
+  },
   { what: 'a tap at the same place after scrolling', between: 'pointercancel', pressed: 1 },
   { what: 'two quick taps at two places', distance: 60, pressed: 1 },
   { what: 'two keys of a keypad, hit at their edges', change: undefined, distance: 10, pressed: 1 },

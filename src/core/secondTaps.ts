@@ -14,38 +14,44 @@ export function dropSecondTaps(): void {
   let isFinger = false;
   let first: Tap | null = null;
 
-  const changes = new MutationObserver(() => {
-    if (!first || isThere(first)) return;
-    first.end = performance.now();
-    changes.disconnect();
-  });
+  /** Notes since when there has been what lies under the first press now. */
+  function look(): void {
+    const there = first && controlAt(first.at);
+    if (!first || there === first.there) return;
+    const now = performance.now();
+    Object.assign(first, { there, since: now });
+    first.hasWaited ??= now - first.start > patience;
+  }
 
   function isSecond({ detail, timeStamp, clientX, clientY }: MouseEvent, first: Tap): boolean {
     // Browsers count the clicks of a mouse by its user's own speed, but not all of them the taps.
     if (!isFinger && detail > 1) return true;
-    const { at, start, end = at.timeStamp } = first;
-    const isQuick = timeStamp - end < second.pause;
-    const isNear = Math.hypot(clientX - at.clientX, clientY - at.clientY) < second.reach;
-    return isQuick && isNear && (isFinger || end - start > patience);
+    const isQuick = timeStamp - first.since < second.pause;
+    const isNear = Math.hypot(clientX - first.at.clientX, clientY - first.at.clientY) < second.reach;
+    return isQuick && isNear && (isFinger || first.hasWaited === true);
   }
 
   function judge(event: MouseEvent): void {
     // No finger has made it, but a key.
     if (event.detail === 0) return;
+    look();
     if (first && isSecond(event, first) && !isThere(first)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.type === 'click') {
-      // Not its target: a browser passes the click on a caption on to the box, which nobody has hit.
-      const target = elementAt(event);
-      const hit = target && (target.closest(controls) ?? target);
+      const { timeStamp } = event;
+      const hit = controlAt(event);
       // Whoever presses it once more still waits for what the first press was to bring.
-      const start = first && !first.end && first.hit === hit ? first.start : event.timeStamp;
-      first = hit && { at: event, hit, start };
-      changes.observe(document, { childList: true, subtree: true });
+      const start = first?.hit === hit && first?.hasWaited === undefined ? first.start : timeStamp;
+      first = hit && { at: event, hit, start, there: hit, since: timeStamp };
     }
   }
 
+  // The page is laid out once for each frame, not for each change.
+  new MutationObserver(() => requestAnimationFrame(look)).observe(document, {
+    childList: true,
+    subtree: true,
+  });
   addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
   // Who scrolls or types has gone on: what was hit goes by that.
   for (const type of ['pointercancel', 'wheel', 'keydown']) {
@@ -61,9 +67,18 @@ interface Tap {
   hit: Element;
   /** When it was first pressed. */
   start: number;
-  /** When something else has taken its place. */
-  end?: number;
+  /** What lies there now. */
+  there: Element | null;
+  since: number;
+  /** Whether people have had to wait until something else took its place. */
+  hasWaited?: boolean;
 }
 
 const elementAt = ({ clientX, clientY }: MouseEvent) => document.elementFromPoint(clientX, clientY);
 const isThere = ({ at, hit }: Tap) => hit.contains(elementAt(at));
+
+/** Not the event's target: a browser passes the click on a caption on to the box, which nobody has hit. */
+function controlAt(event: MouseEvent): Element | null {
+  const element = elementAt(event);
+  return element && (element.closest(controls) ?? element);
+}
