@@ -78,6 +78,7 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
     pause: 1000,
     pressed: 1,
   },
+  { what: 'a click on what has come behind an answer', ...slow, nextChange: 1500, pause: 1700, pressed: 1 },
   { what: 'a tap at the same place after scrolling', between: 'pointercancel', pressed: 1 },
   { what: 'two quick taps at two places', distance: 60, pressed: 1 },
   { what: 'two keys of a keypad, hit at their edges', change: undefined, distance: 10, pressed: 1 },

@@ -8,7 +8,8 @@ const patience = 300;
 /**
  * Many people tap or click twice. What the first has brought then lies under the second, which was not meant for it. So
  * of two quick ones at one place the second is dropped if something else lies there by then. People also press again
- * while an answer is awaited: that counts once what lies there has been in sight for a moment.
+ * while an answer is awaited: that counts once what lies there has been in sight for a moment. A mouse is quick, so its
+ * clicks are doubted only where the first one had to wait, and only as its answer comes.
  */
 export function dropSecondTaps(): void {
   let isFinger = false;
@@ -18,17 +19,18 @@ export function dropSecondTaps(): void {
   function look(): void {
     const there = first && controlAt(first.at);
     if (!first || there === first.there) return;
-    const now = performance.now();
-    Object.assign(first, { there, since: now });
-    first.hasWaited ??= now - first.start > patience;
+    first.there = there;
+    first.since = performance.now();
+    first.end ??= first.since;
   }
 
   function isSecond({ detail, timeStamp, clientX, clientY }: MouseEvent, first: Tap): boolean {
     // Browsers count the clicks of a mouse by its user's own speed, but not all of them the taps.
     if (!isFinger && detail > 1) return true;
-    const isQuick = timeStamp - first.since < second.pause;
-    const isNear = Math.hypot(clientX - first.at.clientX, clientY - first.at.clientY) < second.reach;
-    return isQuick && isNear && (isFinger || first.hasWaited === true);
+    const { at, start, end = start, since } = first;
+    const isNear = Math.hypot(clientX - at.clientX, clientY - at.clientY) < second.reach;
+    if (isFinger) return isNear && timeStamp - since < second.pause;
+    return isNear && end - start > patience && timeStamp - end < second.pause;
   }
 
   function judge(event: MouseEvent): void {
@@ -42,7 +44,7 @@ export function dropSecondTaps(): void {
       const { timeStamp } = event;
       const hit = controlAt(event);
       // Whoever presses it once more still waits for what the first press was to bring.
-      const start = first?.hit === hit && first?.hasWaited === undefined ? first.start : timeStamp;
+      const start = first && !first.end && first.hit === hit ? first.start : timeStamp;
       first = hit && { at: event, hit, start, there: hit, since: timeStamp };
     }
   }
@@ -67,11 +69,11 @@ interface Tap {
   hit: Element;
   /** When it was first pressed. */
   start: number;
-  /** What lies there now. */
+  /** When something else has taken its place. */
+  end?: number;
+  /** What lies there now, and since when. */
   there: Element | null;
   since: number;
-  /** Whether people have had to wait until something else took its place. */
-  hasWaited?: boolean;
 }
 
 const elementAt = ({ clientX, clientY }: MouseEvent) => document.elementFromPoint(clientX, clientY);
