@@ -2,7 +2,7 @@ import type { Locator, Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { numberOfProject } from '../demo/data/projects';
 import type { ActivityDetails } from '../src/activities/records';
-import { isGone, pickHour } from './support/find';
+import { isGone, pickHour, visit } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
 import { apiPathOf, changeAnswer } from './support/requests';
 
@@ -344,7 +344,7 @@ test('a tablet that is turned while the list is on its way gets the one for its 
     { times: 1 },
   );
   const request = page.waitForRequest(/Activities\/List/);
-  await page.evaluate(() => (location.hash = '/activity'));
+  await visit(page, '/activity');
   await request;
   await page.setViewportSize({ width: 992, height: 800 });
   answer();

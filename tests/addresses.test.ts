@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { press, textBox, typeQuickly } from './support/find';
+import { press, textBox, typeQuickly, visit } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
 
 const search = (page: Page) => page.getByRole('main').getByRole('searchbox');
@@ -159,7 +159,7 @@ test.each([
 test('a lead can be entered although the server offers nothing to choose from', async () => {
   const page = await openPage('/#/addressbook');
   await page.route('**/Leads/GetFormData/**', (route) => route.fulfill({ status: 204 }));
-  await page.evaluate(() => (location.hash = '#/lead/create'));
+  await visit(page, '#/lead/create');
   await page.getByRole('button', { name: 'Save' }).waitFor();
 });
 

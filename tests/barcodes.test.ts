@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { isGone, press } from './support/find';
+import { isGone, press, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { holdBack } from './support/requests';
 import { field, scan, shows } from './support/scanning';
@@ -47,7 +47,7 @@ test.for([
     await pane.getByRole('button', { name: button }).click();
     await expect.poll(() => hashOf(page)).toBe(link);
     await field(page).waitFor({ state: 'detached' });
-    await page.evaluate(() => (location.hash = '/barcodescan'));
+    await visit(page, '/barcodescan');
   }
 
   await field(page).waitFor();

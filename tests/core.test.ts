@@ -2,7 +2,7 @@ import { type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { App } from '../src/core/app.svelte';
 import { newestVersion } from '../src/core/packagedVersions';
-import { button, isGone, stored } from './support/find';
+import { button, isGone, stored, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests, type PageOptions } from './support/page';
 
 /** The paths that all tabs of the page's context ask for from now on, without their queries. */
@@ -359,7 +359,7 @@ test('a customizing script brings a screen of its own, which a link from outside
   const page = await openPage('/#/hello/Berlin', { server: { CustomizingEnabled: true } });
   await page.locator('main').getByText('Hello Berlin, says Anna').waitFor();
   expect(await page.locator('h1').innerText()).toBe('Greeting');
-  await page.evaluate(() => (location.hash = '/hello/Paris'));
+  await visit(page, '/hello/Paris');
   await page.getByText('Hello Paris').waitFor();
   expect(await page.getByText('Hello Berlin').count()).toBe(0);
 });

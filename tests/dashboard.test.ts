@@ -36,7 +36,7 @@ test('five requests fill the screen; a finished activity leaves its list, keeps 
   const page = await openPage('/#/calendar');
   await button(page, 'Next month').waitFor();
   const paths = watchPaths(page, /^(dashboard|TimeCard|Resources)/);
-  await page.evaluate(() => (location.hash = '/'));
+  await visit(page, '/');
   await list(page, 'From today').waitFor();
   await page.setViewportSize({ width: 420, height: 800 });
   await page.getByRole('button', { name: /^Important/, expanded: true }).waitFor();
@@ -68,7 +68,7 @@ test('five requests fill the screen; a finished activity leaves its list, keeps 
   await list(page, 'Today').getByRole('link').first().click();
   await page.getByText('Weekly overview').waitFor(isGone);
   expect(hashOf(page)).toMatch(/^#\/project\/\d+/);
-  await page.evaluate(() => (location.hash = '/dashboard'));
+  await visit(page, '/dashboard');
   await expect.poll(() => days(page)).toEqual(thisWeek);
 });
 
@@ -200,9 +200,9 @@ test('a linked message opens once, and none opens after the screen was left', as
   await page.clock.pauseAt(Date.now() + 5000);
   const asked = watchPaths(page, /GetFormData/);
   const entered = page.waitForRequest(/dashboard\/list/);
-  await page.evaluate(() => (location.hash = '/dashboard/workflowtrigger/1'));
+  await visit(page, '/dashboard/workflowtrigger/1');
   await entered;
-  await page.evaluate(() => (location.hash = '/calendar'));
+  await visit(page, '/calendar');
   await button(page, 'Next month').waitFor();
   await page.clock.runFor(2000);
   await Promise.all([page.waitForResponse(/startdate/), button(page, 'Next month').click()]);
@@ -310,7 +310,7 @@ test('a layout of views stands in place of week and lists, and leads to panes an
   await tracked.waitFor(isGone);
   expect(hashOf(page)).toMatch(/^#\/project\/\d+\/job\/\d+$/);
 
-  await page.evaluate(() => (location.hash = '/'));
+  await visit(page, '/');
   await view('Jobs').locator('[data-row="0"]').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Edit items' }).click();
   await expect.poll(() => hashOf(page)).toMatch(/^#\/project\/\d+\/job\/\d+\/items$/);

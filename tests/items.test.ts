@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServiceData } from '../src/items/records';
-import { block, button, isGone, search } from './support/find';
+import { block, button, isGone, search, visit } from './support/find';
 import { hashOf, openPage, tellServer } from './support/page';
 import { holdBack, watchPaths } from './support/requests';
 
@@ -307,7 +307,7 @@ test.each([
       const json = (await (await route.fetch()).json()) as object;
       await route.fulfill({ json: { ...json, Caption: '<img src=x>', Condition: 2, Weight: null } });
     });
-    await page.evaluate(() => (location.hash = '/items/2'));
+    await visit(page, '/items/2');
     await showsItem(page, '<img src=x>');
     await search(page, 'haze');
     await button(page, 'Haze machine').waitFor();

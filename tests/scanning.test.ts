@@ -331,7 +331,7 @@ test('no code is lost to a list that is late, to a pick, or to the other hand', 
   await scanWithoutPauses(page);
   const sendList = await holdBack(page, /Load\/List/);
   await page.keyboard.type('116-');
-  await page.evaluate((path) => (location.hash = path), `/load/job/${idJob}`);
+  await visit(page, `/load/job/${idJob}`);
   await page.getByRole('button', { name: 'Scan', exact: true }).waitFor();
   await scan(page, '053', '107-022');
   await shows(page, 'Waiting: 2');
@@ -391,7 +391,7 @@ test('codes wait for the session of the job that was tapped, which tells its nam
   await page.getByText(name, { exact: true }).waitFor();
   expect(await page.title()).toMatch(new RegExp(`${name.slice(0, 9)}.* Load Job$`));
 
-  await page.evaluate((path) => (location.hash = path), `/load/job/${jobs.withEverything.IdJob}`);
+  await visit(page, `/load/job/${jobs.withEverything.IdJob}`);
   await shows(page, 'You are currently loading another Job.');
   await page.getByRole('button', { name: 'No', exact: true }).focus();
   await scan(page, '107-022');
@@ -450,7 +450,7 @@ test.each([
   await hasList(page);
   await scan(page, 'D000103', 'D000101');
   await shows(page, 'Waiting: 1');
-  await page.evaluate((path) => (location.hash = path), path);
+  await visit(page, path);
   await press(page, ...names);
   await shows(page, 'These scans were not completed: D000103, D000101');
 });
@@ -608,7 +608,7 @@ test('the phone app scans with its camera, in the pick lists too', async () => {
   const page = await openPage('/#/unload/project', { size: 'small', phone: { barcode: `J${idJob}` } });
   await press(page, 'Scan Barcode');
   await shows(page, 'This barcode is outside the scope');
-  await page.evaluate(() => (location.hash = '/load/job'));
+  await visit(page, '/load/job');
   await page.getByText('Load Job').waitFor();
   await press(page, 'Scan Barcode', 'Scan');
   await page.getByLabel('Check out').waitFor();

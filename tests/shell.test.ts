@@ -109,7 +109,7 @@ test.each([
   const page = await openPage('/#/dashboard', { size: 'small' });
   await page.getByRole('listitem').first().waitFor();
   await page.evaluate(() => scrollTo(0, 1000));
-  await page.evaluate(() => (location.hash = '#/calendar'));
+  await visit(page, '#/calendar');
   await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
   await tellServer(page, 'delay=600');
   await page.goBack();
@@ -151,7 +151,7 @@ test.each(['large', 'small'] as const)('back returns to the place in a long %s l
   });
   await page.waitForTimeout(500); // the rows settle
   const row = await rowInTheMiddle();
-  await page.evaluate(() => (location.hash = '#/calendar'));
+  await visit(page, '#/calendar');
   await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
   await page.goBack();
   await expect.poll(rowInTheMiddle).toBe(row);
@@ -162,7 +162,7 @@ test('a link of a push message leads on, and back does not return to it', async 
   await expect.poll(() => page.title()).toMatch(/Calendar$/);
   const targets = { '3/17/OPEN': '#/project/17', '4/17/open': '#/dashboard', '3/17/close': '#/dashboard' };
   for (const [link, target] of Object.entries(targets)) {
-    await page.evaluate((path) => (location.hash = path), `#/pushnotification/${link}`);
+    await visit(page, `#/pushnotification/${link}`);
     await expect.poll(() => hashOf(page)).toBe(target);
     await page.goBack();
     await expect.poll(() => hashOf(page)).toBe('#/calendar');

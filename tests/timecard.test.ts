@@ -107,7 +107,7 @@ test('the position goes along, its failure is a warning, and it clocks nobody af
   await page.evaluate(`SignIn('${authcode}')`);
   await page.getByText('Anna Keller').first().waitFor();
   await answerPosition(page, { coords: { latitude: 1, longitude: 2 } });
-  await page.evaluate(() => void (location.hash = '#/timetracking'));
+  await visit(page, '#/timetracking');
   await button(page, 'Previous day').click();
   await row(page, /Standby/).waitFor();
   expect(posts).toEqual(['TimeCard/StartWorkTime?d=…&lat=47.5&long=-7.25', 'TimeCard/CloseWorkTime?d=…']);
@@ -502,7 +502,7 @@ test('somebody without a time card is told so, and nothing is asked', async () =
   const page = await openPage('/#/projects', { user: 'olivia' });
   await page.locator('[data-row]').first().waitFor();
   const requests = watchRequests(page, (request) => /api\.json\/timecard.*/i.exec(request.url())?.[0]);
-  await page.evaluate(() => void (location.hash = '#/timetracking'));
+  await visit(page, '#/timetracking');
   await page.getByText('No Time Card user!').waitFor();
   await button(page, 'Next day').click();
   expect(requests).toEqual([]);

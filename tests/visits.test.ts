@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { visit } from './support/find';
 import { openPage, tellServer, watchRequests } from './support/page';
 
 test('a record that fails stands alone and can be tried again; no link names another path', async () => {
   const page = await openPage('/#/lead/edit/1', { mayFail: ['Leads/details'] });
-  const go = (path: string) => page.evaluate((hash) => (location.hash = hash), path);
+  const go = (path: string) => visit(page, path);
   const company = page.getByLabel('Company', { exact: true });
   await company.fill('Typed for the first');
   const requests = watchRequests(page, (request) => /Leads\/details[^?]*/.exec(request.url())?.[0]);
@@ -23,7 +24,7 @@ test('a record that fails stands alone and can be tried again; no link names ano
 
 test('a list that stays silent is given up when the user goes on, and asked for again on the return', async () => {
   const page = await openPage('/#/projects', { server: { fail: 'Activities/List:silent' } });
-  const go = (path: string) => page.evaluate((hash) => (location.hash = hash), path);
+  const go = (path: string) => visit(page, path);
   const isList = (request: { url(): string }) => request.url().includes('Activities/List');
   await page.getByRole('button', { name: 'Create Project' }).waitFor();
   await Promise.all([page.waitForRequest(isList), go('/activity')]);

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../../demo/dates';
-import { button, search } from '../support/find';
+import { button, search, visit } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { holdBack, loseAnswers, watchPaths } from '../support/requests';
 
@@ -159,7 +159,7 @@ test('beside the catalogue a bill shows each name and amount whole, and each hea
     const prices = { BasePrice: 1234.5, Price: 1234.5, Total: 123456.78 };
     await route.fulfill({ json: [{ ...first, ...long, ...prices }, ...others] });
   });
-  await page.evaluate((hash) => (location.hash = hash), editor);
+  await visit(page, editor);
   await line(page, 'Profile spot').waitFor();
   const table = page.locator('.divItemsEditTable').getByRole('table');
   const isCut = (elements: Element[]) =>
@@ -179,7 +179,7 @@ test('a bill that is too wide scrolls sideways, and only then', async () => {
     const prices = { BasePrice: 1234567.5, Price: 1234567.5, Total: 12345678.9 };
     await route.fulfill({ json: lines.map((one) => ({ ...one, ...prices })) });
   });
-  await page.evaluate((hash) => (location.hash = hash), editor);
+  await visit(page, editor);
   const bill = page.locator('.divItemsEditTable');
   const rightOf = async (one: Locator) => {
     const { x = NaN, width = NaN } = (await one.boundingBox()) ?? {};
@@ -348,7 +348,7 @@ test('a sales job has its own catalogue, and a job without the right leads back'
   const page = await openPage('/#/activity');
   await page.locator('[data-row]').first().waitFor();
   const trees = watchPaths(page, /items\/list/i);
-  await page.evaluate(() => (location.hash = '/project/91/job/195/items'));
+  await visit(page, '/project/91/job/195/items');
   await treeItem(page, 'Light').click();
   await treeItem(page, 'Control').click();
   await treeItem(page, 'Haze machine').waitFor();
@@ -362,7 +362,7 @@ test('a sales job has its own catalogue, and a job without the right leads back'
     const json = (await (await route.fetch()).json()) as object;
     await route.fulfill({ json: { ...json, AllowItemEdit: false } });
   });
-  await page.evaluate((hash) => (location.hash = hash), editor);
+  await visit(page, editor);
   await page.waitForURL(/job\/1$/);
   await page.goBack();
   await page.waitForURL(/job\/195\/items$/);

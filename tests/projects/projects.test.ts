@@ -1,7 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
 import type { JobSaveRequest } from '../../src/projects/records';
-import { isGone, typeQuickly } from '../support/find';
+import { isGone, typeQuickly, visit } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { holdBack } from '../support/requests';
 
@@ -143,7 +143,7 @@ describe('a new project', () => {
     const form = await openForm(page);
     await form.getByLabel('Project Name').fill('Slow line');
     await page.getByRole('button', { name: 'Save' }).dblclick();
-    await page.evaluate(() => (location.hash = '/addressbook'));
+    await visit(page, '/addressbook');
     await page.getByRole('heading', { name: 'Address Book' }).waitFor();
     const saved = page.waitForResponse(/Jobs\/Save/);
     answer();

@@ -110,7 +110,7 @@ test('whoever was on the way to another project as the session ended finds that 
   const field = page.getByLabel('Project Name');
   await field.fill('Half of it');
   await endSession(page);
-  await page.evaluate(() => (location.hash = '/project/2'));
+  await visit(page, '/project/2');
   await logIn(page);
   await page.getByRole('heading', { name: /-0002 / }).waitFor();
   expect(await field.inputValue()).not.toBe('Half of it');

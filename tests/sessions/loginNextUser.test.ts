@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { visit } from '../support/find';
 import { hashOf, openPage } from '../support/page';
 
 interface Globals {
@@ -30,7 +31,7 @@ async function ticketOf(page: Page, name: string): Promise<{ token: string; auth
 
 /** Without loading the page anew. */
 async function openSearch(page: Page) {
-  await page.evaluate(() => void (location.hash = '#/addressbook'));
+  await visit(page, '#/addressbook');
   const search = page.getByRole('searchbox');
   await search.waitFor();
   return search;
@@ -49,7 +50,7 @@ const ways: [string, string, (page: Page) => Promise<unknown>][] = [
     "the terminal's login",
     '/V6.2/',
     async (page) => {
-      await page.evaluate(() => void (location.hash = '#/tcalogin'));
+      await visit(page, '#/tcalogin');
       await logIn(page, 'jonas');
     },
   ],
@@ -58,7 +59,7 @@ const ways: [string, string, (page: Page) => Promise<unknown>][] = [
     '/V6.2/',
     async (page) => {
       const { token } = await ticketOf(page, 'jonas');
-      await page.evaluate((text) => void (location.hash = `#/tcalogin/${text}`), token);
+      await visit(page, `#/tcalogin/${token}`);
       await expect.poll(() => hashOf(page)).toBe('#/timetracking');
     },
   ],
@@ -79,7 +80,7 @@ const ways: [string, string, (page: Page) => Promise<unknown>][] = [
     '/',
     async (page) => {
       const other = await secondTab(page);
-      await page.evaluate(() => void (location.hash = '#/error/notallowed'));
+      await visit(page, '#/error/notallowed');
       await page.getByRole('searchbox').waitFor({ state: 'detached' });
       await signOut(other);
       await logIn(other, 'jonas');

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { visit } from '../support/find';
 import { hashOf, openPage, tellServer, type PageOptions } from '../support/page';
 import { holdBack, watchPaths } from '../support/requests';
 import { isAtRest } from '../support/routes';
@@ -94,7 +95,7 @@ test('a token hands the session over and stays in no history', async () => {
     token: string;
   };
   await page.getByLabel('Password').waitFor();
-  await page.evaluate((text) => void (location.hash = `#/tcalogin/${text}`), token);
+  await visit(page, `#/tcalogin/${token}`);
   await expect.poll(() => hashOf(page)).toBe('#/timetracking');
   expect(await page.evaluate(() => [localStorage['validUntil'], sessionStorage['TCALogin']])).toEqual([
     '0',

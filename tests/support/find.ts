@@ -51,7 +51,12 @@ export async function search(page: Page, text: string): Promise<void> {
 }
 
 /** To another location, without loading the page anew. */
-export const visit = (page: Page, hash: string) => page.evaluate((hash) => (location.hash = hash), hash);
+export const visit = (page: Page, hash: string) =>
+  page.evaluate((hash) => {
+    // A hand would be elsewhere by now. Else the next press could pass for a second one of the last.
+    dispatchEvent(new WheelEvent('wheel'));
+    location.hash = hash;
+  }, hash);
 
 /** An entry of the page's local storage. */
 export const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);

@@ -1,6 +1,6 @@
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { button, holdAnimations } from '../support/find';
+import { button, holdAnimations, visit } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 import { allAnswered, holdBack } from '../support/requests';
 
@@ -213,7 +213,7 @@ test('the layout-view page hands objects to the desktop program or to a new wind
   await page.route(/addresses\/details/, (route) =>
     route.fulfill({ contentType: 'application/json', body: 'null' }),
   );
-  await page.evaluate(() => (location.hash = '#/address/1001'));
+  await visit(page, '#/address/1001');
   await page.getByText('Address not found.').waitFor();
 });
 
@@ -312,9 +312,7 @@ test.for([
     const page = await openPage('/layoutview.html#/project/1');
     await page.locator('#openobject').waitFor();
     await page.route(details, (route) => route.fulfill({ json }));
-    await sent(page, '/details/', () =>
-      page.evaluate((hash) => (window.location.hash = hash), `#/${location}`),
-    );
+    await sent(page, '/details/', () => visit(page, `#/${location}`));
     await page.locator('#openobject').waitFor({ state: 'detached' });
     expect(await page.locator('#bodyDiv').innerText()).toBe('');
   },

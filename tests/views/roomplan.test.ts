@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { isGone } from '../support/find';
+import { isGone, visit } from '../support/find';
 import { hashOf, openPage, tellServer, watchRequests } from '../support/page';
 
 const timeline = (page: Page) => page.getByRole('region');
@@ -33,7 +33,7 @@ test('the filters of the room plan reach the server, and a chosen room stands in
   const page = await openPage('/#/activity');
   await page.getByRole('button', { name: 'Add' }).waitFor();
   const asked = requests(page);
-  await page.evaluate(() => (location.hash = '/roomplan'));
+  await visit(page, '/roomplan');
   await timeline(page).getByText('Overbooking').first().waitFor();
   const [start, end] = await daysFromToday(page, 0, 7);
   expect(asked.splice(0)).toEqual([
@@ -157,7 +157,7 @@ test.each([
 ])('without its right %s says so and asks nothing', async (path, text) => {
   const page = await openPage('/#/error/notallowed', { user: 'tom' });
   const asked = requests(page);
-  await page.evaluate((hash) => (location.hash = hash), `/${path}`);
+  await visit(page, `/${path}`);
   await page.getByText(text).waitFor();
   expect([asked, await page.locator('main input').count()]).toEqual([[], 0]);
 });
