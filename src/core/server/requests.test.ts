@@ -79,7 +79,8 @@ test('the server makes the page start anew, but never under an open form', async
   });
   expect(reload).not.toHaveBeenCalled();
   void reloadIfDue();
-  void saveData('Jobs/Save', {});
+  // It fails once the page should have gone, which on a busy machine is before the last test ends.
+  void saveData('Jobs/Save', {}).catch(() => undefined);
   await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2));
 });
 
