@@ -17,9 +17,16 @@ export const textBox = (within: Within, name: string) => within.getByRole('textb
 /** For `waitFor`. */
 export const isGone = { state: 'detached' } as const;
 
+/** Tests are quicker than any hand: the next press could pass for a second one of the last. Whoever scrolls has gone on. */
+const moveOn = () => void dispatchEvent(new WheelEvent('wheel'));
+
 /** These buttons, one after the other. */
 export async function press(within: Within, ...names: string[]): Promise<void> {
-  for (const name of names) await button(within, name).click();
+  for (const name of names) {
+    const next = button(within, name);
+    await next.evaluate(moveOn);
+    await next.click();
+  }
 }
 
 /** Types into an input and leaves it, which is when its text is read. */
@@ -51,12 +58,10 @@ export async function search(page: Page, text: string): Promise<void> {
 }
 
 /** To another location, without loading the page anew. */
-export const visit = (page: Page, hash: string) =>
-  page.evaluate((hash) => {
-    // A hand would be elsewhere by now. Else the next press could pass for a second one of the last.
-    dispatchEvent(new WheelEvent('wheel'));
-    location.hash = hash;
-  }, hash);
+export async function visit(page: Page, hash: string): Promise<void> {
+  await page.evaluate(moveOn);
+  await page.evaluate((hash) => void (location.hash = hash), hash);
+}
 
 /** An entry of the page's local storage. */
 export const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
