@@ -1,7 +1,9 @@
 /** What takes a tap or click as a whole, whatever part of it was hit. */
 const controls = 'a, button, input, select, textarea, label, [role], [tabindex]';
-/** In milliseconds and pixels. The keys of a keypad lie further apart. */
-const second = { pause: 500, reach: 30 };
+/** In milliseconds. */
+const pause = 500;
+/** In pixels. The keys of a keypad lie further apart, and the mouse of somebody who only waits hardly moves. */
+const reach = { finger: 30, mouse: 10 };
 /** After so many milliseconds without an answer people press again. */
 const patience = 300;
 
@@ -28,21 +30,23 @@ export function dropSecondTaps(): void {
     // Browsers count the clicks of a mouse by its user's own speed, but not all of them the taps.
     if (!isFinger && detail > 1) return true;
     const { at, start, end = start, since } = first;
-    const isNear = Math.hypot(clientX - at.clientX, clientY - at.clientY) < second.reach;
-    if (isFinger) return isNear && timeStamp - since < second.pause;
-    return isNear && end - start > patience && timeStamp - end < second.pause;
+    const distance = Math.hypot(clientX - at.clientX, clientY - at.clientY);
+    if (isFinger) return distance < reach.finger && timeStamp - since < pause;
+    return distance < reach.mouse && end - start > patience && timeStamp - end < pause;
   }
 
   function judge(event: MouseEvent): void {
     // No finger has made it, but a key.
     if (event.detail === 0) return;
     look();
-    if (first && isSecond(event, first) && !isThere(first)) {
+    const hit = controlAt(event);
+    // What was hit may also have moved, as when an answer comes above it.
+    const isSame = first !== null && (first.hit === hit || isThere(first));
+    if (first && !isSame && isSecond(event, first)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.type === 'click') {
       const { timeStamp } = event;
-      const hit = controlAt(event);
       // Whoever presses it once more still waits for what the first press was to bring.
       const start = first && !first.end && first.hit === hit ? first.start : timeStamp;
       first = hit && { at: event, hit, start, there: hit, since: timeStamp };
