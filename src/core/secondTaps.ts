@@ -16,11 +16,14 @@ const patience = 300;
 export function dropSecondTaps(): void {
   let isFinger = false;
   let first: Tap | null = null;
+  /** Since the last look. What has moved by scrolling has not just come. */
+  let hasChanged = false;
 
   /** Notes since when there has been what lies under the first press now. */
   function look(): void {
-    const there = first && controlAt(first.at);
-    if (!first || there === first.there) return;
+    const there = hasChanged && first ? controlAt(first.at) : undefined;
+    hasChanged = false;
+    if (!first || there === undefined || there === first.there) return;
     first.there = there;
     first.since = performance.now();
     first.end ??= first.since;
@@ -53,11 +56,12 @@ export function dropSecondTaps(): void {
     }
   }
 
-  // The page is laid out once for each frame, not for each change.
-  new MutationObserver(() => requestAnimationFrame(look)).observe(document, {
-    childList: true,
-    subtree: true,
+  const changes = new MutationObserver(() => {
+    hasChanged = true;
+    // The page is laid out once for each frame, not for each change.
+    requestAnimationFrame(look);
   });
+  changes.observe(document, { childList: true, subtree: true });
   addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
   // Who scrolls or types has gone on: what was hit goes by that.
   for (const type of ['pointercancel', 'wheel', 'keydown']) {
