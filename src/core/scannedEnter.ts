@@ -15,15 +15,15 @@ export function dropScannedEnter(): void {
 
   function judge(event: KeyboardEvent): void {
     const { key, target, timeStamp } = event;
-    if (target instanceof Element && target.matches(takesText)) return;
-    if (key.length > 1 && key !== 'Enter') return;
     const isPress = key === 'Enter' || key === ' ';
-    if (isPress && timeStamp - typedAt > longestPauseInCode) return;
+    if ((key.length > 1 && !isPress) || (target instanceof Element && target.matches(takesText))) return;
+    if (isPress) {
+      if (timeStamp - typedAt > longestPauseInCode) return;
+      event.preventDefault();
+      event.stopPropagation();
+    }
     // Some devices send a second Enter.
     typedAt = timeStamp;
-    if (!isPress) return;
-    event.preventDefault();
-    event.stopPropagation();
   }
 
   addEventListener('keydown', judge, true);

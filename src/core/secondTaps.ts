@@ -3,7 +3,8 @@ const controls = 'a, button, input, select, textarea, label, [role], [tabindex]'
 /** In milliseconds. */
 const pause = 500;
 /** In pixels. The keys of a keypad lie further apart, and the mouse of somebody who only waits hardly moves. */
-const reach = { finger: 30, mouse: 10 };
+const fingerReach = 30;
+const mouseReach = 10;
 /** After so many milliseconds without an answer people press again. */
 const patience = 300;
 
@@ -21,9 +22,9 @@ export function dropSecondTaps(): void {
 
   /** Notes since when there has been what lies under the first press now. */
   function look(): void {
-    const there = hasChanged && first ? controlAt(first.at) : undefined;
+    const there = hasChanged && first && controlAt(first.at);
     hasChanged = false;
-    if (!first || there === undefined || there === first.there) return;
+    if (!first || !there || there === first.there) return;
     first.there = there;
     first.since = performance.now();
     first.end ??= first.since;
@@ -34,8 +35,8 @@ export function dropSecondTaps(): void {
     if (!isFinger && detail > 1) return true;
     const { at, start, end = start, since } = first;
     const distance = Math.hypot(clientX - at.clientX, clientY - at.clientY);
-    if (isFinger) return distance < reach.finger && timeStamp - since < pause;
-    return distance < reach.mouse && end - start > patience && timeStamp - end < pause;
+    if (isFinger) return distance < fingerReach && timeStamp - since < pause;
+    return distance < mouseReach && end - start > patience && timeStamp - end < pause;
   }
 
   function judge(event: MouseEvent): void {
@@ -44,8 +45,7 @@ export function dropSecondTaps(): void {
     look();
     const hit = controlAt(event);
     // What was hit may also have moved, as when an answer comes above it.
-    const isSame = first !== null && (first.hit === hit || isThere(first));
-    if (first && !isSame && isSecond(event, first)) {
+    if (first && first.hit !== hit && !isThere(first) && isSecond(event, first)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.type === 'click') {
@@ -80,7 +80,7 @@ interface Tap {
   /** When something else has taken its place. */
   end?: number;
   /** What lies there now, and since when. */
-  there: Element | null;
+  there: Element;
   since: number;
 }
 

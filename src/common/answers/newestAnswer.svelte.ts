@@ -75,7 +75,7 @@ export class NewestAnswer<Answer> {
    */
   async loadAfterSave(saved: Saved, keysOf?: (answer: Answer) => readonly Saved[]): Promise<boolean> {
     await this.load(this.#ask, saved);
-    if (!keysOf) return false;
+    if (!keysOf || saved === undefined) return false;
     if (this.errorHandling) return true;
     return this.saved === saved && !keysOf(this.answer as Answer).includes(saved);
   }

@@ -27,3 +27,10 @@ test('after a save it tells whether the record is missing, unless the user has g
   ask.mockRejectedValueOnce(new RequestFailure(500, 'Down', null));
   expect(await isMissing(1)).toBe(true);
 });
+
+test('a list that loads as after a save, though nothing is saved, may be left before its first answer', async () => {
+  const list = new NewestAnswer(silence);
+  const isMissing = list.loadAfterSave(undefined, (text) => text.split(' '));
+  list.abort();
+  expect(await isMissing).toBe(false);
+});

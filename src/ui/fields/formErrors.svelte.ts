@@ -102,18 +102,17 @@ export class FormErrors {
   }
 
   /** Waits for these inputs. False if one goes before it knows, as when the user closes the form. */
-  async whenFound(): Promise<boolean> {
+  whenFound(): Promise<boolean> {
     const searching = [...this.#fields].filter(isUnknown);
-    let stop = () => {};
-    await new Promise<void>((resolve) => {
-      stop = $effect.root(() => {
+    return new Promise((resolve) => {
+      const stop = $effect.root(() => {
         $effect(() => {
-          if (!this.isSearching) resolve();
+          if (this.isSearching) return;
+          resolve(searching.every((field) => this.#fields.has(field)));
+          stop();
         });
       });
     });
-    stop();
-    return searching.every((field) => this.#fields.has(field));
   }
 
   /** Counts an input into `isValid` until the returned function is called. It gives nothing while it is searching. */
