@@ -53,6 +53,8 @@ export function dropSecondTaps(): void {
       // Whoever presses it once more still waits for what the first press was to bring.
       const start = first && !first.end && first.hit === hit ? first.start : timeStamp;
       first = hit && { at: event, hit, start, there: hit, since: timeStamp };
+      // Not from the start, which changes the whole page.
+      changes.observe(document, { childList: true, subtree: true });
     }
   }
 
@@ -61,7 +63,6 @@ export function dropSecondTaps(): void {
     // The page is laid out once for each frame, not for each change.
     requestAnimationFrame(look);
   });
-  changes.observe(document, { childList: true, subtree: true });
   addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
   // Who scrolls or types has gone on: what was hit goes by that.
   for (const type of ['pointercancel', 'wheel', 'keydown']) {
