@@ -15,7 +15,6 @@ test.each([
   if (path === 'address/1001') await tab(page, 'Activities').click();
   if (path !== 'dashboard') {
     await press(page, 'Add');
-    await enter(page, 'End Date', day(60).slice(0, 10));
     await enter(page, 'Start Date', day(60).slice(0, 10));
   } else {
     // The whole row: a second try of the click would leave all but the text that it aims at below the window.

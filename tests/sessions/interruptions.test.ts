@@ -95,9 +95,8 @@ test('a project that was being searched for as the session ended is the one that
   const page = await openPage('/#/timetracking', { mayFail: ['401', 'common/logout'] });
   await button(block(page, 'Travel Expenses'), 'Add').click();
   const project = page.getByRole('combobox', { name: 'Project' });
-  await project.fill(numberOfProject(2));
   await endSession(page);
-  await press(page, 'Save');
+  await project.fill(numberOfProject(2));
   await logIn(page);
   const request = page.waitForRequest('**/TimeCard/SaveExpense*');
   await press(page, 'Save');
