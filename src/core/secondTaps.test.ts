@@ -68,8 +68,15 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
     what: 'an impatient tap on what has come behind a list',
     change: 100,
     nextChange: 700,
-    pause: 1000,
+    pause: 950,
     pressed: 0,
+  },
+  {
+    what: 'a quick answer to what has come behind a list',
+    change: 100,
+    nextChange: 700,
+    pause: 1050,
+    pressed: 1,
   },
   {
     what: 'a click on what has come behind a list',

@@ -7,6 +7,8 @@ const fingerReach = 30;
 const mouseReach = 10;
 /** After so many milliseconds without an answer people press again. */
 const patience = 300;
+/** In fewer milliseconds nobody has read what is new, such as the question of the next scan. */
+const reaction = 300;
 
 /**
  * Many people tap or click twice. What the first has brought then lies under the second, which was not meant for it. So
@@ -35,8 +37,9 @@ export function dropSecondTaps(): void {
     if (!isFinger && detail > 1) return true;
     const { at, start, end = start, since } = first;
     const distance = Math.hypot(clientX - at.clientX, clientY - at.clientY);
-    if (isFinger) return distance < fingerReach && timeStamp - since < pause;
-    return distance < mouseReach && end - start > patience && timeStamp - end < pause;
+    const isEarly = timeStamp - end < pause;
+    if (isFinger) return distance < fingerReach && (isEarly || timeStamp - since < reaction);
+    return distance < mouseReach && isEarly && end - start > patience;
   }
 
   function judge(event: MouseEvent): void {

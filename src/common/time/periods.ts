@@ -63,7 +63,7 @@ interface Pair {
 interface EntryRules {
   /** Nothing of it is stored yet. */
   isNew: boolean;
-  /** Its end is so long after its start, as that of an appointment. Any other has its own time of day. */
+  /** Its end is so long after its start, as that of an appointment. Any other keeps its time of day behind the start. */
   keepsLength?: boolean;
   /** The end may be the moment of the start. */
   allowEquals?: boolean;
@@ -89,7 +89,7 @@ export class EndOfStart {
   }
 
   at(start: Date | null): Date | null {
-    const { isNew, keepsLength, allowEquals } = this.rules;
+    const { isNew, keepsLength, allowEquals = false } = this.rules;
     const { start: first, end } = this.first;
     if (!start || !first || !end || this.#set === 'day' || start.getTime() === first.getTime()) return end;
     const isBehind = (moment: Date) =>
@@ -98,6 +98,6 @@ export class EndOfStart {
     const moved = addDay(end, daysBetween(first, start));
     if (this.#set === 'time') return moved;
     if (keepsLength) return toMinute(addMinutes(moved, minutesOfDay(start) - minutesOfDay(first)));
-    return isBehind(moved) ? moved : addDay(moved, 1);
+    return correctDateTimepicker(start, moved, { allowEquals })[1];
   }
 }

@@ -29,6 +29,15 @@ test('an end whose time is left open stays on the day on which it starts', () =>
   expect([period.DayTimeIn?.getDate(), period.DayTimeInTime]).toEqual([10, null]);
 });
 
+test('a job that is moved into the evening ends on that evening', () => {
+  const period = periodOf(at(10, 8), at(10, 18));
+  const entry = new PeriodEntry(period, false);
+  entry.enter('DayTimeOutTime', at(10, 20));
+  expect(endOf(period)).toEqual(at(10, 21));
+  entry.enter('DayTimeInTime', at(10, 23));
+  expect(endOf(period)).toEqual(at(10, 23));
+});
+
 test.each([
   ['a new one with times', true, periodOf(at(10, 8), at(11, 18)), at(21, 18)],
   ['a new one without', true, days(10, 12), at(22)],
