@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { block, button, holdAnimations, isGone, tab, visit } from './support/find';
+import { block, button, holdAnimations, isGone, pressOn, tab, visit } from './support/find';
 import { hashOf, openPage, sizes, tellServer, watchRequests } from './support/page';
 import { apiPathOf, changeAnswer, holdBack } from './support/requests';
 
@@ -144,7 +144,7 @@ test('the timeline pages, opens what can be opened, and keeps nothing of an earl
 test('a failure takes the place of its tab only, and that of the record leaves nothing', async () => {
   const page = await openPage('/#/address/1001', { size: 'small', mayFail: ['500'] });
   const toggle = (name: string) =>
-    page.locator('#adressPanelCollapse > section > * > h3').getByText(name).click();
+    pressOn(page.locator('#adressPanelCollapse > section > * > h3').getByText(name));
   await button(page, 'Edit layout').waitFor();
   await toggle('Dashboard');
   await tellServer(page, 'fail=TimeLine,Activities/Details');

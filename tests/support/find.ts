@@ -20,13 +20,14 @@ export const isGone = { state: 'detached' } as const;
 /** Tests are quicker than any hand: the next press could pass for a second one of the last. Whoever scrolls has gone on. */
 const moveOn = () => void dispatchEvent(new WheelEvent('wheel'));
 
+export async function pressOn(next: Locator): Promise<void> {
+  await next.evaluate(moveOn);
+  await next.click();
+}
+
 /** These buttons, one after the other. */
 export async function press(within: Within, ...names: string[]): Promise<void> {
-  for (const name of names) {
-    const next = button(within, name);
-    await next.evaluate(moveOn);
-    await next.click();
-  }
+  for (const name of names) await pressOn(button(within, name));
 }
 
 /** Types into an input and leaves it, which is when its text is read. */
