@@ -92,9 +92,8 @@ export class EndOfStart {
     const { isNew, keepsLength, allowEquals = false } = this.rules;
     const { start: first, end } = this.first;
     if (!start || !first || !end || this.#set === 'day' || start.getTime() === first.getTime()) return end;
-    const isBehind = (moment: Date) =>
-      moment > start || (allowEquals && moment.getTime() === start.getTime());
-    if (!isNew && isBehind(end)) return end;
+    const isPassed = allowEquals ? end < start : end <= start;
+    if (!isNew && !isPassed) return end;
     const moved = addDay(end, daysBetween(first, start));
     if (this.#set === 'time') return moved;
     if (keepsLength) return toMinute(addMinutes(moved, minutesOfDay(start) - minutesOfDay(first)));
