@@ -57,6 +57,34 @@ test('a fixed cost is entered against all odds, and the plan counts it', async (
   await eventually(() => total(page)).toBeCloseTo(before + 100);
 });
 
+test.each([
+  ['Tab, left', '3'],
+  ['Tab, right', '3'],
+  ['left, left', '3'],
+  ['right, right', '2.003'],
+  ['right, right, left', '3'],
+  ['Tab, 7, right', '73'],
+])(
+  'typed behind a key or clicks at the sides of an amount (%s), "3" makes %s of 2.00',
+  async (steps, text) => {
+    const page = await openPage(job);
+    await openTab(page, 'Job Costs');
+    await button(page, 'Add').click();
+    const cost = field(page, 'Cost');
+    await cost.fill('2');
+    await page.keyboard.press('Shift+Tab');
+    const { width, height } = (await cost.boundingBox()) ?? { width: 0, height: 0 };
+    for (const step of steps.split(', ')) {
+      const x = { left: 5, right: width - 5 }[step];
+      if (x === undefined) await page.keyboard.press(step);
+      // Each is a click of its own: two quick ones would select a word.
+      else await cost.click({ position: { x, y: height / 2 }, delay: 600 });
+    }
+    await page.keyboard.press('3');
+    expect(await cost.inputValue()).toBe(text);
+  },
+);
+
 test('a wrong number is marked without pushing away the button that is being pressed', async () => {
   const page = await openPage(job);
   await openTab(page, 'Job Costs');

@@ -1,20 +1,25 @@
 import { on } from 'svelte/events';
 
-/** The click that enters an input selects all of it, as the Tab key does. The next one places the caret. */
+/**
+ * The first click into an input selects all of it, as the Tab key does. Later ones place the caret, but never before the
+ * first character: that is where the room beside a short text leads, and what is typed there would run into the old text.
+ */
 export function selectAll(input: HTMLInputElement): () => void {
-  let hadFocus = false;
+  /** The user has clicked or typed here since the focus came. */
+  let isIn = false;
   const select = () => input.select();
   const stops = [
-    on(input, 'mousedown', () => {
-      hadFocus = document.activeElement === input;
-      // A text that was selected before the user went to a check box still is. Chromium takes the selection away behind
-      // the click that hits it.
-      if (!hadFocus) getSelection()?.removeAllRanges();
+    on(input, 'mousedown', ({ shiftKey }) => {
+      // Chromium takes a selection away only behind the click that hits it, and what that has selected goes with it.
+      const selection = getSelection();
+      if (selection?.type === 'Range' && !shiftKey) selection.removeAllRanges();
     }),
-    on(input, 'blur', () => (hadFocus = false)),
+    on(input, 'input', () => (isIn = true)),
+    on(input, 'blur', () => (isIn = false)),
     on(input, 'click', () => {
-      if (hadFocus) return;
-      if (document.activeElement === input) select();
+      if (isIn && input.selectionEnd !== 0) return;
+      isIn = document.activeElement === input;
+      if (isIn) select();
       // The focus may be on its way: WebKit passes the click on a label on before it. Or a tap has opened a picker
       // instead, and selecting now would call the phone's keyboard.
       else input.addEventListener('focus', select, { once: true });
