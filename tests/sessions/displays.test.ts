@@ -1,11 +1,12 @@
 /** Pages that hang in halls and foyers: nobody is there to press a button. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { day } from '../../demo/dates';
 import { demoOf, hashOf, openPage, tellServer, type PageOptions } from '../support/page';
 
 async function openDisplay(path: string, { mayFail = [], ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage('/icon.png', { user: null, mayFail: [...mayFail, 'favicon'], ...options });
-  await page.clock.install();
+  await page.clock.install({ time: day(0, '12:00') });
   await page.goto(new URL(path, page.url()).href);
   return page;
 }
