@@ -43,18 +43,9 @@ test('a second press that is meant counts: on a caption, and by a key after a to
   await button(page, title).waitFor();
 });
 
-const functionRow = '[data-row] button.row, li button.row';
-
 test.each([
   { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', name: 'Save' },
   { what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable', name: 'Arrival' },
-  {
-    what: 'a deleted person',
-    path: 'project/1/job/1/resource',
-    opener: functionRow,
-    name: 'Delete: Anna Keller',
-    byMouse: true,
-  },
 ])('who presses again as $what goes presses nothing that lies below', async (own) => {
   const page = await openPage(`/#/${own.path}`, { size: 'small' });
   await page.emulateMedia({ reducedMotion: 'reduce' });
@@ -63,7 +54,7 @@ test.each([
   await pressed.scrollIntoViewIfNeeded();
   const place = await pressed.boundingBox();
   await tellServer(page, 'delay=500');
-  await (own.byMouse ? pressed.click() : pressed.tap());
+  await pressed.tap();
   // In the page: on a busy machine a tap from here could come too late.
   const heard = await pressed.evaluate(async (pressed, place) => {
     const [clientX, clientY] = place ? [place.x + place.width / 2, place.y + place.height / 2] : [];

@@ -15,8 +15,6 @@ interface Second {
   change: number | undefined;
   /** How long after the first another thing takes the place of that, if at all. */
   nextChange?: number;
-  /** How long after the first the same is pressed once more, if at all. */
-  again?: number;
 }
 
 /** When the last test has begun. */
@@ -24,7 +22,7 @@ let start = 0;
 
 async function pressTwice(
   pointerType: string,
-  { pause, distance, detail, change, nextChange, again }: Second,
+  { pause, distance, detail, change, nextChange }: Second,
   between?: string,
 ) {
   document.body.innerHTML = '<button><span>Open</span></button><button>List</button><button>Save</button>';
@@ -42,7 +40,6 @@ async function pressTwice(
     target?.dispatchEvent(event);
   };
   click(shown, start, 100, 1);
-  if (again !== undefined) click(shown, start + again, 100, 1);
   if (between) dispatchEvent(new PointerEvent(between));
   const changes = [change, nextChange].filter((time) => time !== undefined);
   for (const [index, time] of changes.entries()) {
@@ -55,8 +52,6 @@ async function pressTwice(
   click(save, start + pause, 100 + distance, detail);
   return onsave.mock.calls.length;
 }
-
-const slow = { pointer: 'mouse', change: 800 };
 
 test.each<{ what: string; pointer?: string; between?: string; pressed: number } & Partial<Second>>([
   { what: 'a double tap on what the first has brought', pressed: 0 },
@@ -85,16 +80,18 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
     pause: 1000,
     pressed: 1,
   },
-  { what: 'a click on what has come behind an answer', ...slow, nextChange: 1500, pause: 1700, pressed: 1 },
   { what: 'a tap at the same place after scrolling', between: 'pointercancel', pressed: 1 },
   { what: 'two quick taps at two places', distance: 60, pressed: 1 },
   { what: 'two keys of a keypad, hit at their edges', change: undefined, distance: 10, pressed: 1 },
   { what: 'a double click on what the first has brought', pointer: 'mouse', detail: 2, pressed: 0 },
   { what: 'two clicks of a mouse', pointer: 'mouse', pressed: 1 },
-  { what: 'an impatient click on what an answer has just brought', ...slow, pause: 1100, pressed: 0 },
-  { what: 'the third of three impatient clicks', ...slow, again: 600, pause: 1200, pressed: 0 },
-  { what: 'a click on what an answer has brought before', ...slow, pause: 1300, pressed: 1 },
-  { what: 'a click on what the wheel has brought', ...slow, between: 'wheel', pause: 1100, pressed: 1 },
+  {
+    what: 'a click on what an answer has just brought',
+    pointer: 'mouse',
+    change: 800,
+    pause: 1100,
+    pressed: 1,
+  },
   { what: 'a tap, then Enter on what it has brought', detail: 0, pressed: 1 },
 ])('$what', async ({ pointer = 'touch', between, pressed, ...own }) => {
   const second = { pause: 200, distance: 5, detail: 1, change: 0, ...own };

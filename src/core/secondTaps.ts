@@ -2,19 +2,16 @@
 const controls = 'a, button, input, select, textarea, label, [role], [tabindex]';
 /** In milliseconds. */
 const pause = 500;
-/** In pixels. The keys of a keypad lie further apart, and the mouse of somebody who only waits hardly moves. */
-const fingerReach = 30;
-const mouseReach = 10;
-/** After so many milliseconds without an answer people press again. */
-const patience = 300;
+/** In pixels. The keys of a keypad lie further apart. */
+const reach = 30;
 /** In fewer milliseconds nobody has read what is new, such as the question of the next scan. */
 const reaction = 300;
 
 /**
  * Many people tap or click twice. What the first has brought then lies under the second, which was not meant for it. So
- * of two quick ones at one place the second is dropped if something else lies there by then. People also press again
- * while an answer is awaited: that counts once what lies there has been in sight for a moment. A mouse is quick, so its
- * clicks are doubted only where the first one had to wait, and only as its answer comes.
+ * of two quick ones at one place the second is dropped if something else lies there by then. Fingers also tap again while
+ * an answer is awaited: that counts once what lies there has been in sight for a moment. Of a mouse only the second half
+ * of a double click is dropped.
  */
 export function dropSecondTaps(): void {
   let isFinger = false;
@@ -34,12 +31,10 @@ export function dropSecondTaps(): void {
 
   function isSecond({ detail, timeStamp, clientX, clientY }: MouseEvent, first: Tap): boolean {
     // Browsers count the clicks of a mouse by its user's own speed, but not all of them the taps.
-    if (!isFinger && detail > 1) return true;
-    const { at, start, end = start, since } = first;
-    const distance = Math.hypot(clientX - at.clientX, clientY - at.clientY);
-    const isEarly = timeStamp - end < pause;
-    if (isFinger) return distance < fingerReach && (isEarly || timeStamp - since < reaction);
-    return distance < mouseReach && isEarly && end - start > patience;
+    if (!isFinger) return detail > 1;
+    const { at, end = at.timeStamp, since } = first;
+    const isNear = Math.hypot(clientX - at.clientX, clientY - at.clientY) < reach;
+    return isNear && (timeStamp - end < pause || timeStamp - since < reaction);
   }
 
   function judge(event: MouseEvent): void {
@@ -52,10 +47,7 @@ export function dropSecondTaps(): void {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (event.type === 'click') {
-      const { timeStamp } = event;
-      // Whoever presses it once more still waits for what the first press was to bring.
-      const start = first && !first.end && first.hit === hit ? first.start : timeStamp;
-      first = hit && { at: event, hit, start, there: hit, since: timeStamp };
+      first = hit && { at: event, hit, there: hit, since: event.timeStamp };
       // Not from the start, which changes the whole page.
       changes.observe(document, { childList: true, subtree: true });
     }
@@ -79,8 +71,6 @@ export function dropSecondTaps(): void {
 interface Tap {
   at: MouseEvent;
   hit: Element;
-  /** When it was first pressed. */
-  start: number;
   /** When something else has taken its place. */
   end?: number;
   /** What lies there now, and since when. */

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { button, field, isGone } from '../support/find';
 import { hashOf, openPage, sizes, tellServer } from '../support/page';
-import { changeAnswer, holdBack, watchCalls } from '../support/requests';
+import { allAnswered, changeAnswer, holdBack, watchCalls } from '../support/requests';
 import { functionRow } from '../support/resources';
 
 const job = '/#/project/1/job/1';
@@ -82,6 +82,7 @@ test('two riggers are planned, priced, filled and deleted again', async () => {
   await button(page, 'Save').dblclick();
   release();
   await page.getByText('No resources have been assigned yet.').waitFor();
+  await functionRow(page, 'Van').click();
   expect(await openRows(page).count()).toBe(1);
   expect(posts).toHaveLength(1);
   expect(JSON.parse(String(posts.pop()).replace('Resources/Save/ ', ''))).toEqual({
@@ -120,7 +121,7 @@ test('two riggers are planned, priced, filled and deleted again', async () => {
   await form(page).getByText('already been confirmed').waitFor();
   await button(page, 'Cancel').click();
   await button(page, 'Delete: Sommer Events GmbH').dblclick();
-  await page.getByText('No resources have been assigned yet.').waitFor();
+  await page.getByRole('row', { name: 'Sommer Events GmbH removed' }).waitFor();
   await button(page, 'Edit').click();
   await button(page, 'Delete').click();
   await page.getByText('1,200.00').first().waitFor(isGone);
@@ -140,6 +141,52 @@ test('two riggers are planned, priced, filled and deleted again', async () => {
   await page.getByRole('tab', { name: 'Staff/Vehicles' }).waitFor();
 });
 
+/** As somebody presses who does not look up: wherever the next one has stood. */
+async function pressWhere(page: Page, places: ({ x: number; y: number } | null)[]): Promise<void> {
+  for (const place of places) {
+    if (place) await page.mouse.click(place.x + 10, place.y + 10);
+    await allAnswered(page);
+  }
+}
+
+test('no row moves: not when people are taken off or refused, nor when another function is saved', async () => {
+  const page = await openPage(screen);
+  await functionRow(page, 'Light technician').click();
+  await functionRow(page, 'Stagehand').click();
+  const names = ['Tom Berger', 'Nina Schäfer', 'Eva Göppert'];
+  const below = functionRow(page, 'Van');
+  await button(page, 'Delete: Tom Berger').waitFor();
+  const places = await Promise.all(names.map((name) => button(page, `Delete: ${name}`).boundingBox()));
+  const foot = await below.boundingBox();
+  const posts = watchCalls(page, /Allocation\//);
+  await pressWhere(page, places);
+  // Once more at the same places, where nobody is left.
+  await pressWhere(page, places);
+  expect(posts).toEqual([5, 6, 7].map((id) => `Resources/DeleteAllocation/${id} {}`));
+  const refusal = { Success: false, Message: 'Long. '.repeat(200) };
+  await page.route(/DeleteAllocation/, (route) => route.fulfill({ json: refusal }), { times: 1 });
+  await button(page, 'Delete: Peter Wolf').click();
+  await page.getByRole('alert').getByText('Long.').waitFor();
+  expect(await below.boundingBox()).toEqual(foot);
+
+  const lights = page.getByRole('table', { name: 'Assignments' }).first();
+  await button(page, 'Edit').first().click();
+  await button(page, 'Save').click();
+  await form(page).waitFor(isGone);
+  await allAnswered(page);
+  expect(await below.boundingBox()).toEqual(foot);
+  await lights
+    .getByRole('button', { name: /^Delete/ })
+    .first()
+    .press('Enter');
+  await page.locator('[role=row]:focus', { hasText: 'removed' }).waitFor();
+
+  await functionRow(page, 'Stagehand').click();
+  await functionRow(page, 'Stagehand').click();
+  await button(page, 'Delete: Peter Wolf').waitFor();
+  expect(await page.getByRole('row', { name: 'Tom Berger' }).count(), 'in a new opening').toBe(0);
+});
+
 test.each([
   ['Vehicle', 'vehicle', 'RB-DE 104', 'vehicle/list/', '"IdVehicle":4'],
   ['Generic Resource', 'genericresource', 'GR-104', 'genericresources/list', '"IdGenericResource":4'],
@@ -151,7 +198,7 @@ test.each([
   await field(page, 'IdResourceType').selectOption(kind);
   await button(page, 'Save').click();
   await assign(page, name);
-  await page.getByRole('cell', { name }).first().waitFor();
+  await page.getByRole('button', { name: new RegExp(`^Delete: .*${name}`) }).waitFor();
   expect(calls).toEqual([
     `Resources/GetFormData/?idjob=1&resourcetype=${type}`,
     `${list}?style=Compact`,

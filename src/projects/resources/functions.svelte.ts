@@ -1,5 +1,5 @@
 import { Dialog } from '../../common/dialog.svelte';
-import { NewestAnswer, type Key } from '../../common/answers/newestAnswer.svelte';
+import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { getAjaxErrorText } from '../../core/server/failures';
 import { getDataWait } from '../../core/server/requests';
 import type { Message } from '../../ui';
@@ -33,10 +33,10 @@ export class ResourceFunctions {
   }
 
   /** All rows start closed. */
-  load(saved?: Key): Promise<unknown> {
+  load(): Promise<unknown> {
     this.openRows = [];
     this.message = null;
-    return this.list.loadAfterSave(saved);
+    return this.list.load();
   }
 
   protected async ask(signal: AbortSignal): Promise<FunctionRows> {

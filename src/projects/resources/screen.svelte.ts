@@ -1,5 +1,6 @@
 import { buildRedirectLinkByTableId } from '../../common/links/links';
 import { numbered } from '../../common/numbered';
+import type { Key } from '../../common/answers/newestAnswer.svelte';
 import { pathSegment } from '../../common/links/pathSegment';
 import { e_Table } from '../../core/enumerations';
 import { layout } from '../../core/layout.svelte';
@@ -30,6 +31,17 @@ class PlannedFunctions extends ResourceFunctions {
   begin(rows: FunctionRows, formData: ResourceFormData | undefined): Promise<void> {
     if (formData) this.states = formData.ResourceAllocationStateSelection ?? [];
     return this.list.load((signal) => this.#withStates(rows, signal));
+  }
+
+  /** Other rows that are open stay so: the next press is for somebody there. */
+  async loadAfterSave(saved: Key): Promise<void> {
+    await this.list.loadAfterSave(saved);
+    // A failure stands in place of all rows, and a deleted function has none.
+    const rows = this.list.errorHandling ? [] : (this.list.answer ?? []);
+    this.openRows = this.openRows.filter(({ id }) =>
+      rows.some(({ IdResourceFunctionAllocation }) => IdResourceFunctionAllocation === id),
+    );
+    for (const { details } of this.openRows) void details.load();
   }
 
   protected override async ask(signal: AbortSignal): Promise<FunctionRows> {
@@ -102,9 +114,10 @@ export class Controller implements Screen<PlannedFunctions> {
   async #reload({ IdJob }: JobDetails, rowId?: number | null): Promise<boolean> {
     const { functions } = this;
     if (functions?.job.IdJob !== IdJob) return false;
-    await functions.load(rowId);
+    await functions.loadAfterSave(rowId);
     if (functions.list.errorHandling || functions.signal.aborted) return false;
-    if (rowId && functions.allowAllocationView && !layout.isSmall) void functions.openRow(rowId);
+    const isClosed = rowId && !functions.allocationsOf(rowId);
+    if (isClosed && functions.allowAllocationView && !layout.isSmall) void functions.openRow(rowId);
     return true;
   }
 }
