@@ -4,17 +4,20 @@ import { rules } from '../rules';
 import { fromMidnight, timeOf, untoldDaysToEnd, type DaysToEnd, type Period, type Picked } from '../times';
 
 interface Options {
-  /** The form has opened with times that nobody has entered. */
+  /** Nobody has entered the times with which the form opens. */
   isNew: boolean;
   stored: Period | undefined;
   tell: DaysToEnd;
 }
 
-/** The times of an entry's form. The end belongs to the start until the user sets it, and stays from then on. */
+/**
+ * The times of an entry's form. Until the user sets it, the end belongs to the start: it is an hour behind that of a new
+ * entry, and any other keeps its length when its start passes the end. Once set, it stays.
+ */
 export class EntryTimes<Time extends Date | null> {
   #start: Time;
   #end: Time;
-  /** Missing where the times tell it. */
+  /** As in `untoldDaysToEnd`. */
   daysToEnd: number | undefined;
   readonly proposedEnd: Time | undefined;
   readonly #endOfStart: EndOfStart;
