@@ -49,6 +49,17 @@ test.each([
   await dialog(page).waitFor(isGone);
 });
 
+test('an appointment that is moved to another day or time keeps its length', async () => {
+  const page = await openPage('/#/activity');
+  await openActivity(page, { ...note, StartDate: '2026-03-02T09:00:00', EndDate: '2026-03-02T10:30:00' });
+  await page.getByLabel('Start Date').fill('2026-03-01');
+  await page.getByLabel('Start time').fill('8:00');
+  const request = saveRequest(page);
+  await save(page).click();
+  const moved = { StartDate: '2026-03-01T08:00:00.000', EndDate: '2026-03-01T09:30:00.000' };
+  expect((await request).postDataJSON()).toMatchObject(moved);
+});
+
 test('a task with party, object and text is entered on a phone', async () => {
   const page = await openPage('/#/activity', { size: 'small' });
   const paths = requests(page);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
-import { block, button, enter, textBox } from './support/find';
+import { block, button, enter, pickHour, textBox } from './support/find';
 import { demoOf, openPage, tellServer } from './support/page';
 import { changeAnswer } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -129,15 +129,51 @@ test.each([
   expect(moments).toEqual([new Date(day(-9, '9:00')), new Date(day(-9, '10:00'))]);
 });
 
-test('on a 12-hour clock a working day is typed without AM and PM', async () => {
+test('on a 12-hour clock a working day is typed and corrected without AM and PM', async () => {
   const page = await openTimeCard('6.7', { user: 'clara' });
+  const saved = async () => {
+    const { TraceStart, TraceEnd } = await save(page);
+    return [TraceStart, TraceEnd];
+  };
   await add(page, 'Recordings');
   await textBox(formOf(page), 'Start').click();
   await page.keyboard.type('7:30');
   await page.keyboard.press('Tab');
   await page.keyboard.type('4');
-  const { TraceStart, TraceEnd } = await save(page);
-  expect([TraceStart, TraceEnd]).toEqual([`${day(0, '7:30')}.000`, `${day(0, '16:00')}.000`]);
+  expect(await saved()).toEqual([`${day(0, '7:30')}.000`, `${day(0, '16:00')}.000`]);
+  await button(block(page, 'Recordings'), /7:30/).click();
+  await textBox(formOf(page), 'End').fill('8');
+  expect(await saved()).toEqual([`${day(0, '7:30')}.000`, `${day(0, '20:00')}.000`]);
+});
+
+test.each([
+  ['6.7', 'Work time', 'Work'],
+  ['6.4', 'Work time', 'Work'],
+  ['6.7', 'Recordings', 'Trace'],
+])('%s, "%s": a stored entry keeps its length behind its end, and may end in the night', async (...own) => {
+  const [api, list, prefix] = own;
+  const page = await openTimeCard(api);
+  const card = demoOf(page).data.timeCards.of(1);
+  const period = { start: day(0, '9:30'), end: day(0, '10:30') };
+  card?.workTimes.splice(0);
+  card?.add(card.workTimes, period);
+  card?.add(card.traces, { ...period, IdTimeCardWorkType: 1, IdTable: 3, IdObject: 1, Comment: '' });
+  await block(page, list).waitFor();
+  await page.evaluate('RefreshContent()');
+  const form = formOf(page);
+  const saved = async () => {
+    const body = await save(page);
+    return ['Start', 'End'].map((part) => new Date(String(body[prefix + part])));
+  };
+
+  await button(block(page, list), /09:30/).click();
+  await textBox(form, 'Start').click();
+  await page.keyboard.type('14:30');
+  expect(await textBox(form, 'End').inputValue()).toBe('15:30');
+  expect(await saved()).toEqual([new Date(day(0, '14:30')), new Date(day(0, '15:30'))]);
+  await button(block(page, list), /14:30/).click();
+  await pickHour(page, 'End', 10);
+  expect(await saved()).toEqual([new Date(day(0, '14:30')), new Date(day(1, '1:30'))]);
 });
 
 test('a recording of a planned night ends in the same one of the two hours that October has', async () => {

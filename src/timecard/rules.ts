@@ -32,11 +32,9 @@ interface Rules {
   newTraceMinutes: number;
   /** Older servers get a day as a moment, and midnight here may be the day before where they are. */
   hourOfChosenDay: 0 | 12;
-  /** What the pick of a time does to the other one. */
-  tracePick: 'keepsOrder' | 'movesEnd' | 'movesEndOfNew';
   traceEnds: 'sameDay' | 'atMidnight' | 'nextDay';
-  /** Otherwise the times of a work time follow the rules of a new recording. */
-  workTimeHasOwnRules: boolean;
+  /** A work time whose end is the time of its start lasts until the next day. */
+  workTimeMayLastADay: boolean;
 }
 
 export const rules = byVersion<Rules>({
@@ -60,9 +58,8 @@ export const rules = byVersion<Rules>({
     traceIdField: 'ID',
     newTraceMinutes: 0,
     hourOfChosenDay: 12,
-    tracePick: 'keepsOrder',
     traceEnds: 'sameDay',
-    workTimeHasOwnRules: false,
+    workTimeMayLastADay: false,
   },
   '6.2': { clockNeedsRight: true, sendsPosition: true, showsEmptyTemplates: false, traceEnds: 'atMidnight' },
   '6.3': {
@@ -72,11 +69,10 @@ export const rules = byVersion<Rules>({
     lockedTables: [e_Table.TableResourceAllocation],
     namesAllocationWithType: true,
     traceIdField: 'IdTimeCardWorkTrace',
-    tracePick: 'movesEnd',
     traceEnds: 'nextDay',
   },
-  '6.4': { workTimeHasOwnRules: true },
-  '6.5': { hasExpenses: true, newTraceMinutes: 60, hourOfChosenDay: 0, tracePick: 'movesEndOfNew' },
+  '6.4': { workTimeMayLastADay: true },
+  '6.5': { hasExpenses: true, newTraceMinutes: 60, hourOfChosenDay: 0 },
   '6.6': {
     hasTravelExpenses: true,
     workTimesNeedSummary: false,

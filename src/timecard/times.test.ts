@@ -38,28 +38,11 @@ describe('a recording', () => {
     const days = untoldDaysToEnd(period, traceDaysToEnd);
     expect(written(periodOfTrace(day(date), times(typed), period, days))).toBe(expected);
   });
-
-  test.each([
-    ['6.7', true, 'start', '23:30 to 01:00', '23:30 to 00:30'],
-    ['6.7', true, 'end', '08:00 to 05:00', '08:00 to 05:00'],
-    ['6.7', false, 'start', '08:00 to 17:00', '08:00 to 17:00'],
-    ['6.4', false, 'start', '08:00 to 17:00', '08:00 to 09:00'],
-    ['6.2', true, 'end', '08:00 to 00:00', '08:00 to 00:00'],
-    ['6.1', true, 'end', '08:00 to 00:00', '08:00 to 09:00'],
-    ['6.1', false, 'start', '08:00 to 17:00', '08:00 to 17:00'],
-  ] as const)(
-    '%s, new: %s, with its %s picked turns %s into %s',
-    async (version, isNew, picked, typed, expected) => {
-      const { afterTracePick } = await at(version);
-      expect(afterTracePick(times(typed), picked, isNew)).toEqual(times(expected));
-    },
-  );
 });
 
 describe('a work time', () => {
   const dayShift = '03-05 08:00 to 03-05 17:00';
   const nightShift = '03-28 22:00 to 03-29 06:00';
-  const untilMidnight = '03-05 16:00 to 03-06 00:00';
 
   test.each([
     ['6.7', '03-05', '22:00 to 06:00', '', '03-05 22:00 to 03-06 06:00'],
@@ -67,7 +50,9 @@ describe('a work time', () => {
     ['6.3', '03-05', '08:00 to 08:00', '', '03-05 08:00 to 03-05 08:00'],
     ['6.3', '03-05', '22:00 to 06:00', dayShift, '03-05 22:00 to 03-06 06:00'],
     ['6.7', '03-05', '08:00 to 00:00', dayShift, '03-05 08:00 to 03-06 00:00'],
-    ['6.7', '03-05', '08:00 to 07:00', dayShift, '03-05 08:00 to 03-05 07:00'],
+    ['6.7', '03-05', '18:00 to 01:30', dayShift, '03-05 18:00 to 03-06 01:30'],
+    ['6.7', '03-05', '08:00 to 08:00', dayShift, '03-05 08:00 to 03-05 08:00'],
+    ['6.7', '03-05', '09:00 to 09:00', '03-05 08:00 to 03-05 08:00', '03-05 09:00 to 03-05 09:00'],
     ['6.7', '03-28', '22:00 to 06:00', nightShift, '03-28 22:00 to 03-29 06:00'],
     ['6.4', '03-29', '22:00 to 02:30', nightShift, '03-29 22:00 to 03-30 02:30'],
     ['6.7', '03-28', '22:00 to 23:00', nightShift, '03-28 22:00 to 03-28 23:00'],
@@ -80,25 +65,6 @@ describe('a work time', () => {
     const days = untoldDaysToEnd(period, workTimeDaysToEnd);
     expect(written(periodOfWorkTime(day(date), times(typed), period, days))).toBe(expected);
   });
-
-  test.each([
-    ['6.3', '', 'start', '08:00 to 17:00', '08:00 to 09:00'],
-    ['6.3', dayShift, 'end', '08:00 to 05:00', '08:00 to 05:00'],
-    ['6.7', '', 'start', '08:00 to 00:00', '08:00 to 09:00'],
-    ['6.7', '', 'start', '08:00 to 17:00', '08:00 to 17:00'],
-    ['6.7', '', 'end', '08:00 to 05:00', '08:00 to 05:00'],
-    ['6.7', dayShift, 'start', '08:00 to 00:00', '08:00 to 00:00'],
-    ['6.7', dayShift, 'end', '23:15 to 10:00', '23:15 to 23:16'],
-    ['6.7', dayShift, 'end', '23:59 to 10:00', '09:59 to 10:00'],
-    ['6.7', untilMidnight, 'end', '16:00 to 02:00', '16:00 to 17:00'],
-    ['6.7', nightShift, 'start', '21:00 to 06:00', '21:00 to 06:00'],
-  ] as const)(
-    '%s, stored as "%s", with its %s picked turns %s into %s',
-    async (version, before, picked, typed, expected) => {
-      const { afterWorkTimePick } = await at(version);
-      expect(afterWorkTimePick(times(typed), picked, stored(before))).toEqual(times(expected));
-    },
-  );
 });
 
 test('a night that ends in the hour that October has twice goes back as it came', async () => {

@@ -5,7 +5,6 @@
  */
 import {
   addDay,
-  addHour,
   addMinutes,
   atTime,
   daysBetween,
@@ -13,7 +12,6 @@ import {
   minutesOfDay,
   startOfDay,
 } from '../common/time/dates';
-import { correctDateTimepicker } from '../common/time/periods';
 import { rules } from './rules';
 
 const dayLength = 24 * 3_600_000;
@@ -45,14 +43,6 @@ export function fromMidnight(minutes: number): Period {
   return { start, end: addMinutes(start, minutes) };
 }
 
-export const anHourFrom = (start: Date): Period => timesOf({ start, end: addHour(start, 1) });
-
-function ordered(times: Period, pair: Parameters<typeof correctDateTimepicker>[2]): Period {
-  const { start, end } = timesOf(times);
-  const [orderedStart, orderedEnd] = correctDateTimepicker(start, end, pair);
-  return timesOf({ start: orderedStart, end: orderedEnd });
-}
-
 /**
  * What was given, unless its day or its time was changed. It may have seconds, and an October night has one of its hours
  * twice.
@@ -66,7 +56,7 @@ const placed = (day: Date, { start, end }: Period, daysToEnd: number, given: Per
 });
 
 /** The calendar days from an entry's start to its end, as its times tell them. */
-type DaysToEnd = (times: Period, stored?: Period) => number;
+export type DaysToEnd = (times: Period, stored?: Period) => number;
 
 /**
  * Those of a stored entry whose times don't tell them, as when it lasts longer than a day. Its form shows the date of the
@@ -88,13 +78,6 @@ export function dayOfTrace(day: Date, { start, end }: Partial<Record<Picked, Dat
   return isNight ? start : day;
 }
 
-/** The times of a recording after one of them was picked. `isNew` is false if the form opened with times. */
-export function afterTracePick(times: Period, picked: Picked, isNew: boolean): Period {
-  if (rules.tracePick === 'keepsOrder') return ordered(times, { oneDayOnly: true });
-  const movesEnd = picked === 'start' && (isNew || rules.tracePick === 'movesEnd');
-  return movesEnd ? anHourFrom(times.start) : times;
-}
-
 export function traceDaysToEnd(times: Period): number {
   if (rules.traceEnds === 'nextDay') return Number(minutesBetween(times) < 0);
   return Number(rules.traceEnds === 'atMidnight' && isMidnight(times.end));
@@ -114,21 +97,11 @@ export function periodOfTrace(
   return rules.traceEnds === 'nextDay' || period.start < period.end ? period : undefined;
 }
 
-/** An end at the very midnight is the end of the day before. */
-const runsPastMidnight = (stored: Period | undefined): boolean =>
-  stored !== undefined && daysBetween(stored.start, stored.end) > Number(isMidnight(stored.end));
-
-export function afterWorkTimePick(times: Period, picked: Picked, stored?: Period): Period {
-  if (!rules.workTimeHasOwnRules) return picked === 'start' ? anHourFrom(times.start) : times;
-  // The end of a new one may lie in the next morning.
-  if (runsPastMidnight(stored) || (!stored && picked === 'end')) return times;
-  return ordered(times, { allowEquals: true, oneDayOnly: stored !== undefined });
-}
-
 export function workTimeDaysToEnd(times: Period, stored?: Period): number {
   const minutes = minutesBetween(times);
-  if (!rules.workTimeHasOwnRules || runsPastMidnight(stored)) return Number(minutes < 0);
-  return Number(stored ? isMidnight(times.end) : minutes <= 0);
+  // A stored one may have 0 minutes, but not at midnight.
+  const mayLastADay = rules.workTimeMayLastADay && (!stored || isMidnight(times.end));
+  return Number(mayLastADay ? minutes <= 0 : minutes < 0);
 }
 
 export const periodOfWorkTime = (

@@ -61,18 +61,17 @@ interface Pair {
 }
 
 interface EntryRules {
-  /** Nothing of it is stored yet. */
-  isNew: boolean;
-  /** Its end is so long after its start, as that of an appointment. Any other keeps its time of day behind the start. */
+  /** The end goes along with every start. Otherwise only one that passes it takes it along. */
+  goesAlong: boolean;
+  /** The end is so long after the start. Any other keeps its time of day behind the start. */
   keepsLength?: boolean;
   /** The end may be the moment of the start. */
   allowEquals?: boolean;
 }
 
 /**
- * The end of a period that is being entered. It belongs to the start until the user sets it: that of a new one goes
- * along with it, that of a stored one only with a start that passes it. It is reckoned from the two that were there at
- * first, so that it comes back when a slip is corrected, and after each digit of a start.
+ * The end of a period that is being entered. It belongs to the start until the user sets it. It is reckoned from the two
+ * that were there at first, so that it comes back when a slip is corrected, and after each digit of a start.
  */
 export class EndOfStart {
   #set: 'time' | 'day' | undefined;
@@ -89,11 +88,11 @@ export class EndOfStart {
   }
 
   at(start: Date | null): Date | null {
-    const { isNew, keepsLength, allowEquals = false } = this.rules;
+    const { goesAlong, keepsLength, allowEquals = false } = this.rules;
     const { start: first, end } = this.first;
     if (!start || !first || !end || this.#set === 'day' || start.getTime() === first.getTime()) return end;
     const isPassed = allowEquals ? end < start : end <= start;
-    if (!isNew && !isPassed) return end;
+    if (!goesAlong && !isPassed) return end;
     const moved = addDay(end, daysBetween(first, start));
     if (this.#set === 'time') return moved;
     if (keepsLength) return toMinute(addMinutes(moved, minutesOfDay(start) - minutesOfDay(first)));

@@ -10,7 +10,7 @@ import {
   getStringDateRange,
   usesTwelveHours,
 } from './culture';
-import { parseDate, parseNumber, parseTime, type TimeContext } from './typedTexts';
+import { parseDate, parseNumber, parseTime } from './typedTexts';
 
 const use = (culture: string | null) => (App.GlobalWebSettings = { LNG: 0, GlobalizeCulture: culture });
 const evening = new Date(2026, 2, 10, 21, 5);
@@ -185,11 +185,18 @@ describe('typed times', () => {
     ['7:00 AM', {}, { '4': '4:00 PM' }],
     ['6:59 AM', {}, { '4': '4:00 AM' }],
     ['7:00 PM', {}, { '8': '8:00 PM' }],
-    ['8:00 PM', {}, { '9': '9:00 PM', '12': '12:00 AM' }],
+    ['8:00 PM', {}, { '9': '9:00 PM', '12': '12:00 PM' }],
+    ['8:00 AM', {}, { '6:30': '6:30 AM', '2': '2:00 PM' }],
     ['1:00 AM', {}, { '11': '11:00 PM', '12:30': '12:30 AM', '2': '2:00 AM' }],
     ['12:01 AM', { start: '7:30 AM' }, { '4': '4:00 PM', '7:30': '7:30 PM', '8': '8:00 AM' }],
     ['12:01 AM', { start: '7:00 PM' }, { '12': '12:00 AM', '2': '2:00 AM', '7': '7:00 AM' }],
     ['6:00 PM', { start: '12:00 AM' }, { '5:30': '5:30 PM' }],
+    ['5:30 PM', { start: '7:00 AM' }, { '7:30': '7:30 PM' }],
+    ['4:15 PM', { start: '8:15 AM' }, { '9': '9:00 PM', '12': '12:00 PM' }],
+    ['9:00 PM', { start: '8:00 AM' }, { '9:30': '9:30 PM' }],
+    ['12:00 PM', { start: '8:00 AM' }, { '5': '5:00 PM' }],
+    ['12:00 PM', { start: '7:00 PM' }, { '12': '12:00 AM' }],
+    ['1:00 AM', { start: '12:00 AM', proposed: '1:00 AM' }, { '3': '3:00 PM', '12': '12:00 PM' }],
     [
       '12:00 AM',
       { start: '11:00 PM', daysToEnd: 1 },
@@ -203,21 +210,24 @@ describe('typed times', () => {
       { beginsWork: true },
       { '4:45': '4:45 AM', '6:15': '6:15 AM', '12': '12:00 PM', '4': '4:00 PM' },
     ],
-    ['5:00 PM', { beginsWork: true }, { '6:15': '6:15 AM' }],
-    ['10:00 PM', { beginsWork: true }, { '6:15': '6:15 PM', '11': '11:00 PM' }],
-    ['7:07 PM', { beginsWork: true, isProposed: true }, { '7': '7:00 AM', '11': '11:00 AM' }],
-    ['7:07 PM', { isProposed: true }, { '9': '9:00 AM', '4': '4:00 PM' }],
-  ])(
-    'without a mark, where "%s" stood, with %o',
-    (before, context: Omit<TimeContext, 'start'> & { start?: string }, meanings) => {
-      use('en');
-      for (const [text, meaning] of Object.entries(meanings)) {
-        const { hours = NaN, minutes } =
-          parseTime(text, at(before), { ...context, start: at(context.start ?? '') }) ?? {};
-        expect(getFormatedString(new Date(2026, 2, 10, hours, minutes), 't'), text).toBe(meaning);
-      }
-    },
-  );
+    ['5:00 PM', { beginsWork: true }, { '5:30': '5:30 PM', '6:15': '6:15 PM' }],
+    ['6:00 AM', { beginsWork: true }, { '5:30': '5:30 AM', '2': '2:00 PM' }],
+    ['10:00 PM', { beginsWork: true }, { '6:15': '6:15 AM', '11': '11:00 PM' }],
+    ['7:07 PM', { beginsWork: true, planned: '8:00 AM' }, { '7': '7:00 AM', '11': '11:00 AM' }],
+    ['7:07 AM', { beginsWork: true, planned: '6:00 PM' }, { '7': '7:00 PM', '11': '11:00 AM' }],
+    ['7:07 PM', { beginsWork: true, planned: '' }, { '7': '7:00 AM' }],
+    ['7:07 PM', { proposed: '7:07 PM' }, { '9': '9:00 AM', '4': '4:00 PM' }],
+    ['7:00 AM', { proposed: '7:07 PM' }, { '6:30': '6:30 AM' }],
+  ])('without a mark, where "%s" stood, with %o', (before, known, meanings) => {
+    use('en');
+    const context = Object.fromEntries(
+      Object.entries(known).map(([name, value]) => [name, typeof value === 'string' ? at(value) : value]),
+    );
+    for (const [text, meaning] of Object.entries(meanings)) {
+      const { hours = NaN, minutes } = parseTime(text, at(before), context) ?? {};
+      expect(getFormatedString(new Date(2026, 2, 10, hours, minutes), 't'), text).toBe(meaning);
+    }
+  });
 
   test.each([
     ['en', '5:30 AM', 5],

@@ -171,27 +171,30 @@ export interface TimeContext {
   daysToEnd?: number | undefined;
   /** Work begins at this time. */
   beginsWork?: boolean | undefined;
-  /** Nobody has entered the time that is replaced, such as the present: it says nothing. */
-  isProposed?: boolean | undefined;
+  /** Nobody has entered this time, such as the present: where it still stands, it says nothing. */
+  proposed?: Date | null | undefined;
+  /** Stands in for the time that is replaced. */
+  planned?: Date | null | undefined;
 }
 
 /**
- * On a 12-hour clock a time without a mark stands for two, of which the one nearer to this is meant. Where midnight stood
- * it says nothing, since new entries and whole days begin with it.
+ * On a 12-hour clock a time without a mark stands for two, of which the one nearer to this is meant. Midnight says nothing,
+ * since new entries and whole days begin with it.
  */
 function likelyMinutes(
   morningTime: number,
   before: Date | null | undefined,
-  { start, daysToEnd = 0, beginsWork, isProposed }: TimeContext,
+  { start, daysToEnd = 0, beginsWork, proposed, planned }: TimeContext,
 ): number {
+  const stood = minutesOf(planned === undefined ? before : planned);
+  const old = stood === minutesOf(proposed) ? 0 : stood;
   const started = minutesOf(start);
   // Behind its start: a working day is longer than its half, and an end at its very start would be none. On the next day
   // that is the end of a night, where the start is no longer ago than half a day.
   const isNear = daysToEnd === 0 || (daysToEnd === 1 && morningTime + 12 * hour <= started);
-  if (started > 0 && isNear) return started + 6 * hour + 1;
-  const old = isProposed ? 0 : minutesOf(before);
-  const isNight = old > 0 && (old < 7 * hour || old >= 19 * hour);
-  if (isNight) return old;
+  if (started > 0 && isNear) return Math.max(started + 6 * hour + 1, old);
+  const corrects = (time: number) => old > 0 && distance(time, old) < 3 * hour;
+  if (corrects(morningTime) || corrects(morningTime + 12 * hour)) return old;
   return beginsWork ? 10.5 * hour : 13 * hour;
 }
 

@@ -40,7 +40,7 @@ export class PeriodEntry {
     readonly period: Period,
     isNew: boolean,
   ) {
-    this.#endOfStart = new EndOfStart(this.#pair, { isNew });
+    this.#endOfStart = new EndOfStart(this.#pair, { goesAlong: isNew });
   }
 
   enter(name: keyof Period, value: Date | null): void {

@@ -63,6 +63,9 @@ export class Crew extends FormState {
   readonly groups = $derived(selections.buildTimeCardUsers2JobList(this.people));
   /** Whether the selected have arrived; nothing while nobody is selected. */
   readonly isListTypeCheckedOut = $derived(selections.stateOf(this.people, this.selection));
+  readonly plannedStart = $derived(
+    this.groups.find(({ people }) => selections.selectedOf(people, this.selection).length > 0)?.startDate,
+  );
   /** Ends when the rows show who was clocked before this visit. */
   readonly #earlierSteps;
 

@@ -1,6 +1,6 @@
 import type { FoundObject } from '../../common/answers/autoComplete';
 import { choicesOf } from '../../common/choices';
-import { atTime, isSameDate, minutesOfDay } from '../../common/time/dates';
+import { atTime, isSameDate } from '../../common/time/dates';
 import { Dialog } from '../../common/dialog.svelte';
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { takenOut } from '../../common/answers/takenOut';
@@ -14,19 +14,9 @@ import type {
   WorkTraceSaveRequest,
 } from '../records';
 import { rules } from '../rules';
-import {
-  afterTracePick,
-  anHourFrom,
-  dayOfTrace,
-  fromMidnight,
-  periodOfTrace,
-  timeOf,
-  traceDaysToEnd,
-  untoldDaysToEnd,
-  type Period,
-  type Picked,
-} from '../times';
+import { dayOfTrace, fromMidnight, periodOfTrace, timeOf, traceDaysToEnd, type Period } from '../times';
 import type { Preset, Template } from './entrySource';
+import { EntryTimes } from './entryTimes.svelte';
 import { TimeCardForm, type OnChanged } from './timeCardForm';
 
 const labels = texts({
@@ -71,12 +61,11 @@ async function loadForm(opening: Opening, options: EntryOptions): Promise<EntryF
 export class EntryForm extends TimeCardForm {
   readonly preset: Preset;
   readonly input;
+  readonly times: EntryTimes<Date | null>;
   /** The choices under the chosen work type. */
   readonly formData: NewestAnswer<TimeCardFormData>;
   /** The start and the end of a stored recording, or of the allocation or activity that a new one is made from. */
   readonly #given: Period | undefined;
-  /** The end that the user has set. It comes back after a start that was a slip. */
-  #setEnd: Date | null = null;
 
   constructor(
     opening: Opening,
@@ -92,6 +81,11 @@ export class EntryForm extends TimeCardForm {
       ? fromMidnight(rules.newTraceMinutes)
       : { start: start ? timeOf(start) : null, end: end ? timeOf(end) : null };
     this.#given = start && end ? { start, end } : undefined;
+    this.times = new EntryTimes(times, {
+      isNew: preset.isBlank === true,
+      stored: this.isStored ? this.#given : undefined,
+      tell: traceDaysToEnd,
+    });
     this.input = $state({
       template: templates.findIndex(({ Caption }) => preset.template && Caption === preset.template.Caption),
       IdTimeCardWorkType: preset.IdTimeCardWorkType || null,
@@ -99,9 +93,6 @@ export class EntryForm extends TimeCardForm {
       IdObject: preset.IdObject ?? null,
       objectCaption: preset.objectCaption ?? '',
       WorkingDate: (storedStart ?? dayOfTrace(options.day, preset)) as Date | null,
-      TraceStart: times.start,
-      TraceEnd: times.end,
-      daysToEnd: this.isStored ? untoldDaysToEnd(this.#given, traceDaysToEnd) : undefined,
       WorkingMinutes: preset.WorkingMinutes ?? null,
       Comment: preset.Comment ?? '',
     });
@@ -166,26 +157,6 @@ export class EntryForm extends TimeCardForm {
     await this.formData.load();
   }
 
-  enterStart(start: Date | null): void {
-    this.input.TraceStart = start;
-    if (this.#setEnd) this.input.TraceEnd = this.#setEnd;
-    else if (start && this.preset.isBlank) this.input.TraceEnd = anHourFrom(start).end;
-  }
-
-  enterEnd(end: Date | null): void {
-    this.input.TraceEnd = this.#setEnd = end;
-  }
-
-  correctTimes(picked: Picked): void {
-    const { TraceStart: start, TraceEnd: end } = this.input;
-    if (!start || !end || this.input.daysToEnd !== undefined) return;
-    // Whoever corrects the start wants to keep the end that was entered before.
-    if (this.#setEnd && minutesOfDay(start) < minutesOfDay(end)) return;
-    const times = afterTracePick({ start, end }, picked, this.preset.isBlank === true);
-    [this.input.TraceStart, this.input.TraceEnd] = [times.start, times.end];
-    if (picked === 'end') this.#setEnd = times.end;
-  }
-
   async saveTimetrackingItem(): Promise<void> {
     const steps = async () => {
       const { object } = this;
@@ -222,7 +193,7 @@ export class EntryForm extends TimeCardForm {
       };
       return ['TimeCard/SaveWorkQualification', body];
     }
-    const { TraceStart: start, TraceEnd: end, daysToEnd } = this.input;
+    const { start, end, daysToEnd } = this.times;
     const period = start && end && periodOfTrace(WorkingDate, { start, end }, this.#given, daysToEnd);
     if (!period) {
       this.errors.message = { kind: 'error', lines: [labels.endNotAfterStart] };

@@ -112,7 +112,7 @@ test.each<[what: string, EntrySource, change: ((form: Form) => unknown) | null, 
   [
     'an end that is typed where there was none lies on the day of the start',
     { kind: 'activity', entry: { IdActivity: 12, StartDate: '2026-03-06T08:00:00', EndDate: null } },
-    (form) => (form.input.TraceEnd = atTime(new Date(), 10, 0)), // as the input does
+    (form) => (form.times.end = atTime(new Date(), 10, 0)), // as the input does
     { TraceStart: new Date(2026, 2, 6, 8), TraceEnd: new Date(2026, 2, 6, 10) },
   ],
 ])('%s', async (_what, source, change, body) => {
@@ -133,31 +133,6 @@ test('what the work type does not allow goes before the eyes of the user, and no
     'TimeCard/SaveWorkTrace',
     expect.objectContaining(booked(2, 0)),
   );
-});
-
-test('the start of a new recording brings an end, but leaves the one that was entered', async () => {
-  const form = await open({ kind: 'trace' });
-  const at = (hour: number) => atTime(new Date(), hour, 0);
-  const typeStart = (hour: number) => {
-    form.enterStart(at(hour));
-    return form.input.TraceEnd?.getHours();
-  };
-  const pickStart = (hour: number) => {
-    typeStart(hour);
-    form.correctTimes('start');
-    return form.input.TraceEnd?.getHours();
-  };
-  expect([typeStart(1), typeStart(18), typeStart(8), pickStart(9)]).toEqual([2, 19, 9, 10]);
-  form.enterEnd(at(16));
-  expect([pickStart(7), typeStart(17), pickStart(17), typeStart(7)]).toEqual([16, 16, 18, 16]);
-});
-
-test('a typed start leaves the end of a stored or planned recording alone', async () => {
-  for (const source of [trace({}), allocation(night.TraceStart, night.TraceEnd)]) {
-    const form = await open(source);
-    form.enterStart(atTime(new Date(), 3, 0));
-    expect(form.input.TraceEnd?.getHours()).toBe(2);
-  }
 });
 
 test.each([

@@ -1,0 +1,62 @@
+import { addDay } from '../../common/time/dates';
+import { correctDateTimepicker, EndOfStart } from '../../common/time/periods';
+import { rules } from '../rules';
+import { fromMidnight, timeOf, untoldDaysToEnd, type DaysToEnd, type Period, type Picked } from '../times';
+
+interface Options {
+  /** Nobody has entered the times with which the form opens. */
+  isNew: boolean;
+  stored: Period | undefined;
+  tell: DaysToEnd;
+}
+
+/**
+ * The times of an entry's form. Until the user sets it, the end belongs to the start: it is an hour behind that of a new
+ * entry, and any other keeps its length when its start passes the end. Once set, it stays.
+ */
+export class EntryTimes<Time extends Date | null> {
+  #start: Time;
+  #end: Time;
+  /** As in `untoldDaysToEnd`. */
+  daysToEnd: number | undefined;
+  readonly proposedEnd: Time | undefined;
+  readonly #endOfStart: EndOfStart;
+
+  constructor({ start, end }: Record<Picked, Time>, { isNew, stored, tell }: Options) {
+    this.#start = $state.raw(start);
+    this.#end = $state.raw(end);
+    this.daysToEnd = $state.raw(untoldDaysToEnd(stored, tell));
+    this.proposedEnd = isNew ? end : undefined;
+    const days = this.daysToEnd ?? (start && end ? tell({ start, end }, stored) : 0);
+    const first = isNew ? fromMidnight(60) : { start, end: end && addDay(end, days) };
+    this.#endOfStart = new EndOfStart(first, { goesAlong: isNew, keepsLength: true });
+  }
+
+  get start(): Time {
+    return this.#start;
+  }
+
+  set start(start: Time) {
+    this.#show(start, this.#endOfStart.at(start && timeOf(start)));
+  }
+
+  get end(): Time {
+    return this.#end;
+  }
+
+  set end(end: Time) {
+    this.#show(this.#start, end);
+    this.#endOfStart.set('day', { start: this.#start, end });
+  }
+
+  /** After the pick of one of them. Up to 6.2 an entry can't run into the next day, so its end is put behind its start. */
+  correct(picked: Picked): void {
+    if (rules.traceEnds === 'nextDay' || this.daysToEnd !== undefined) return;
+    this.#show(...correctDateTimepicker<Date | null>(this.#start, this.#end, { oneDayOnly: true }));
+    if (picked === 'end') this.end = this.#end;
+  }
+
+  #show(start: Date | null, end: Date | null): void {
+    [this.#start, this.#end] = [start && timeOf(start), end && timeOf(end)] as [Time, Time];
+  }
+}
