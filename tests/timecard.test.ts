@@ -204,34 +204,34 @@ test.each(['Exit', 'Departure'])(
   },
 );
 
-test.each([{ isOwn: true }, { isOwn: false }])(
-  'a departure that waits for another step goes before a log-out, and never into the next session: $isOwn',
-  async ({ isOwn }) => {
-    const page = await openTimeCard('6.7', { mayFail: ['TimeCard'] });
-    await button(page, 'Arrival').click();
-    await button(page, 'Exit').and(page.locator('[aria-busy=false]')).waitFor();
-    const steps = watchRequests(
-      page,
-      (request) => /CloseWorkTrace|CloseWorkTime|Logout/.exec(request.url())?.[0],
-    );
-    const answer = await holdBack(page, /CloseWorkTrace/);
-    await button(page, 'Exit').click();
-    await button(page, /^Departure/).click({ force: true });
-    if (isOwn) {
-      await button(page, 'Sign Out').click();
-      answer();
-      await expect.poll(() => hashOf(page)).toBe('#/login');
-      expect(steps).toEqual(['CloseWorkTrace', 'CloseWorkTime', 'Logout']);
-      return;
-    }
-    const { authcode } = (await (await tellServer(page, 'signin=marie')).json()) as { authcode: string };
-    await page.evaluate(`SignIn('${authcode}')`);
-    await page.getByText('Marie').first().waitFor();
+test.each([
+  { what: 'is sent before a log-out', isLogOut: true },
+  { what: 'is not sent for the next person', isLogOut: false },
+])('a departure that waits for another step $what', async ({ isLogOut }) => {
+  const page = await openTimeCard('6.7', { mayFail: ['TimeCard'] });
+  await button(page, 'Arrival').click();
+  await button(page, 'Exit').and(page.locator('[aria-busy=false]')).waitFor();
+  const steps = watchRequests(
+    page,
+    (request) => /CloseWorkTrace|CloseWorkTime|Logout/.exec(request.url())?.[0],
+  );
+  const answer = await holdBack(page, /CloseWorkTrace/);
+  await button(page, 'Exit').click();
+  await button(page, /^Departure/).click({ force: true });
+  if (isLogOut) {
+    await button(page, 'Sign Out').click();
     answer();
-    await allAnswered(page);
-    expect(steps).not.toContain('CloseWorkTime');
-  },
-);
+    await expect.poll(() => hashOf(page)).toBe('#/login');
+    expect(steps).toEqual(['CloseWorkTrace', 'CloseWorkTime', 'Logout']);
+    return;
+  }
+  const { authcode } = (await (await tellServer(page, 'signin=marie')).json()) as { authcode: string };
+  await page.evaluate(`SignIn('${authcode}')`);
+  await page.getByText('Marie').first().waitFor();
+  answer();
+  await allAnswered(page);
+  expect(steps).not.toContain('CloseWorkTime');
+});
 
 test('an arrival that was clocked but does not show yet is not clocked once more', async () => {
   const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['TimeCard/Details'] });

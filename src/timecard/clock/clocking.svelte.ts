@@ -52,7 +52,7 @@ const readingTime = 1000;
 
 const timeOfPress = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
 
-/** Buttons of one kind. While a step holds them, whoever presses any of them once more still means the first press. */
+/** Buttons of one kind, which a step holds together: who presses one of them again still means the first press. */
 class Buttons {
   /** How many steps run, or have only just shown what they have brought. */
   #steps = $state(0);
@@ -226,7 +226,10 @@ export class Clocking {
     );
   }
 
-  /** Whatever was pressed, another recording runs afterwards or none, and who was off the clock is at work. */
+  /**
+   * Which buttons mean something else after the step: another recording runs then, or none, and whoever was off the clock
+   * is at work.
+   */
   #changedBy(pressed: Buttons): Set<Buttons> {
     return new Set([pressed, this.ends, this.face?.isAtWork ? pressed : this.workTime]);
   }
