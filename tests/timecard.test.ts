@@ -233,6 +233,29 @@ test.each([
   expect(steps).not.toContain('CloseWorkTime');
 });
 
+test('a refused departure can be read, though the step before it went without a position', async () => {
+  const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['CloseWorkTime'] });
+  await page.evaluate(() => {
+    navigator.geolocation.getCurrentPosition = (_found, failed) =>
+      failed?.({ message: 'Denied' } as GeolocationPositionError);
+  });
+  await button(page, 'Arrivée').click();
+  await page.getByText('(Denied)').waitFor();
+  await tellServer(page, 'fail=CloseWorkTime');
+  const exit = button(page, 'Quitter');
+  await exit.and(page.locator('[aria-busy=false]')).waitFor();
+  const reload = await holdBack(page, /TimeCard\/Details/);
+  await exit.click();
+  await button(page, /^Départ/).click({ force: true });
+  await page.getByText(/told to fail/).waitFor();
+  reload();
+  await exit.waitFor(isGone);
+  await button(page, /^Départ/)
+    .and(page.locator('[aria-busy=false]'))
+    .waitFor();
+  expect(await page.getByText(/told to fail/).count()).toBe(1);
+});
+
 test('an arrival that was clocked but does not show yet is not clocked once more', async () => {
   const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['TimeCard/Details'] });
   const posts = watchPosts(page);
