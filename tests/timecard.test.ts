@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
 import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import { holdBack, loseAnswers } from './support/requests';
+import { allAnswered, holdBack, loseAnswers } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const row = (page: Page, name: RegExp) => page.locator('.entry').filter({ hasText: name });
@@ -154,6 +154,107 @@ test.each([{ path: '/#/timetracking' }, { path: '/#/' }, { path: '/#/timetrackin
     expect(posts).toEqual(['TimeCard/StartWorkTrace', 'TimeCard/CloseWorkTime?d=…']);
   },
 );
+
+test('who goes on before the answer is clocked by both buttons, the second with the time of its press', async () => {
+  const page = await openTimeCard('6.7', { mayFail: ['CloseWorkTrace'] });
+  const posts = watchPosts(page);
+  const arrive = await holdBack(page, /StartWorkTrace/);
+  await button(page, 'Arrival').click();
+  // The arrival starts this one.
+  await button(row(page, /Sound and video/), 'Start').click({ force: true });
+  await button(row(page, /Warehouse work/), 'Start').dblclick({ force: true });
+  expect(posts).toHaveLength(1);
+  arrive();
+  await page.getByText('Current Recording: Warehouse').waitFor();
+
+  await tellServer(page, 'fail=CloseWorkTrace');
+  const refuse = await holdBack(page, /CloseWorkTrace/);
+  await button(page, 'Exit').click();
+  await button(page, /^Departure/).dblclick({ force: true });
+  const pressed = await page.evaluate(() => Date.now());
+  await page.waitForTimeout(50);
+  const departure = page.waitForRequest(/CloseWorkTime/);
+  refuse();
+  const time = new URL((await departure).url()).searchParams.get('d') ?? '';
+  expect(new Date(time).getTime()).toBeLessThanOrEqual(pressed);
+  await button(page, 'Arrival').waitFor();
+  expect(posts).toEqual([
+    'TimeCard/StartWorkTrace',
+    'TimeCard/StartWorkTrace',
+    expect.stringMatching(/^TimeCard\/CloseWorkTrace/),
+    'TimeCard/CloseWorkTime?d=…',
+  ]);
+});
+
+test.each(['Exit', 'Departure'])(
+  'who presses again as a start brings "%s" does not mean that',
+  async (name) => {
+    const page = await openTimeCard('6.7');
+    const posts = watchPosts(page);
+    await button(row(page, /Warehouse work/), 'Start').click();
+    await page.evaluate(async (name) => {
+      const find = () => [...document.querySelectorAll('button')].find((one) => one.innerText.includes(name));
+      while (!find()) await new Promise(requestAnimationFrame);
+      find()?.click();
+    }, name);
+    await button(page, RegExp(`^${name}`))
+      .and(page.locator('[aria-busy=false]'))
+      .waitFor();
+    expect(posts).toHaveLength(1);
+  },
+);
+
+test.each([
+  { what: 'is sent before a log-out', isLogOut: true },
+  { what: 'is not sent for the next person', isLogOut: false },
+])('a departure that waits for another step $what', async ({ isLogOut }) => {
+  const page = await openTimeCard('6.7', { mayFail: ['TimeCard'] });
+  await button(page, 'Arrival').click();
+  await button(page, 'Exit').and(page.locator('[aria-busy=false]')).waitFor();
+  const steps = watchRequests(
+    page,
+    (request) => /CloseWorkTrace|CloseWorkTime|Logout/.exec(request.url())?.[0],
+  );
+  const answer = await holdBack(page, /CloseWorkTrace/);
+  await button(page, 'Exit').click();
+  await button(page, /^Departure/).click({ force: true });
+  if (isLogOut) {
+    await button(page, 'Sign Out').click();
+    answer();
+    await expect.poll(() => hashOf(page)).toBe('#/login');
+    expect(steps).toEqual(['CloseWorkTrace', 'CloseWorkTime', 'Logout']);
+    return;
+  }
+  const { authcode } = (await (await tellServer(page, 'signin=marie')).json()) as { authcode: string };
+  await page.evaluate(`SignIn('${authcode}')`);
+  await page.getByText('Marie').first().waitFor();
+  answer();
+  await allAnswered(page);
+  expect(steps).not.toContain('CloseWorkTime');
+});
+
+test('a refused departure can be read, though the step before it went without a position', async () => {
+  const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['CloseWorkTime'] });
+  await page.evaluate(() => {
+    navigator.geolocation.getCurrentPosition = (_found, failed) =>
+      failed?.({ message: 'Denied' } as GeolocationPositionError);
+  });
+  await button(page, 'Arrivée').click();
+  await page.getByText('(Denied)').waitFor();
+  await tellServer(page, 'fail=CloseWorkTime');
+  const exit = button(page, 'Quitter');
+  await exit.and(page.locator('[aria-busy=false]')).waitFor();
+  const reload = await holdBack(page, /TimeCard\/Details/);
+  await exit.click();
+  await button(page, /^Départ/).click({ force: true });
+  await page.getByText(/told to fail/).waitFor();
+  reload();
+  await exit.waitFor(isGone);
+  await button(page, /^Départ/)
+    .and(page.locator('[aria-busy=false]'))
+    .waitFor();
+  expect(await page.getByText(/told to fail/).count()).toBe(1);
+});
 
 test('an arrival that was clocked but does not show yet is not clocked once more', async () => {
   const page = await openTimeCard('6.7', { user: 'marie', mayFail: ['TimeCard/Details'] });

@@ -292,7 +292,8 @@ export class Controller implements Screen<Loaded> {
     const day = leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate;
     await this.selectDate(day, isRecording ? rowKey('WorkTrace', ID) : undefined);
     if (isRecording) this.#idClocked = ID;
-    if (warning) this.message = { kind: 'warning', lines: [warning] };
+    // The next step may have failed meanwhile.
+    if (warning) this.message ??= { kind: 'warning', lines: [warning] };
   }
 
   #showFailure(failure: RequestFailure): void {

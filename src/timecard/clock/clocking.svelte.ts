@@ -4,7 +4,7 @@ import type { SaveResponse } from '../../core/records';
 import { LoggedOut, RequestFailure } from '../../core/server/requests';
 import { router } from '../../core/routing/router.svelte';
 import { sessionSignal } from '../../core/session/loginData';
-import { noteStep, reloadAfterSteps } from '../../core/session/steps';
+import { noteStep, reloadAfterSteps, stepsUnderWay } from '../../core/session/steps';
 import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
 import type {
@@ -50,22 +50,54 @@ type Send = (position: Position | undefined) => Promise<SaveResponse | null>;
 /** In which people see that "Arrival" has become "Departure": who presses again before that still means "Arrival". */
 const readingTime = 1000;
 
-const timeOfSending = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
+const timeOfPress = () => (rules.sendsClockingTime ? [`d=${toWireDate(new Date())}`] : []);
 
-/** A user's clockings, one at a time. Its owner keeps it, and shows `ClockBlock` and `EndCorrectionPane`. */
+/** Buttons of one kind, which a step holds together: who presses one of them again still means the first press. */
+class Buttons {
+  /** How many steps run, or have only just shown what they have brought. */
+  #steps = $state(0);
+  /** The record from before the last step. Until another one shows, the buttons would clock once more. */
+  #outdated = $state.raw<TimeClock | null>();
+  readonly #details: ClockingOptions['details'];
+
+  constructor(details: ClockingOptions['details']) {
+    this.#details = details;
+  }
+
+  /** They take no press. */
+  get isWaiting(): boolean {
+    const record = this.#details();
+    return this.#steps > 0 || (record != null && record === this.#outdated);
+  }
+
+  async holdDuring(step?: Promise<unknown>): Promise<void> {
+    this.#steps++;
+    await Promise.allSettled([step]);
+    await new Promise((resolve) => setTimeout(resolve, readingTime));
+    this.#steps--;
+  }
+
+  holdUntilReloaded(): void {
+    this.#outdated = this.#details();
+  }
+}
+
+/** A user's clockings, sent one after the other. Its owner keeps it, and shows `ClockBlock` and `EndCorrectionPane`. */
 export class Clocking {
   readonly face;
-  /** A step runs, whichever button has started it, or what it has brought has only just come. */
-  #isHeld = $state(false);
-  /** The record from before the last clocking. Until another one shows, its buttons would clock once more. */
-  #outdated = $state.raw<TimeClock | null>();
+  /** Arrival and departure. */
+  readonly workTime: Buttons;
+  readonly starts: Buttons;
+  readonly ends: Buttons;
   readonly #options: ClockingOptions;
   /** The record in which the user has unticked the next allocation. With each new record the box is ticked again. */
   #untickedIn = $state.raw<TimeClock | null>();
-  #done: Promise<unknown> = Promise.resolve();
 
   constructor(options: ClockingOptions) {
     this.#options = options;
+    this.workTime = new Buttons(options.details);
+    this.starts = new Buttons(options.details);
+    this.ends = new Buttons(options.details);
     this.face = $derived.by(() => {
       const details = options.details();
       return details ? clockFaceOf(details, new Date()) : undefined;
@@ -74,12 +106,6 @@ export class Clocking {
 
   get correction(): CorrectionDialog | undefined {
     return this.#options.screen.correction;
-  }
-
-  /** The buttons take no press. */
-  get isWaiting(): boolean {
-    const record = this.#options.details();
-    return this.#isHeld || (record != null && record === this.#outdated);
   }
 
   get usesNextAllocation(): boolean {
@@ -91,13 +117,21 @@ export class Clocking {
   }
 
   /**
-   * What was begun before this visit, perhaps for a whole crew, holds these buttons too, until `reload` has shown it.
-   * `earlier` is what was under way as the record was asked for.
+   * An arrival or departure from before this visit, perhaps of a whole crew, holds its button here too, until `reload`
+   * has shown it. `earlier` is what was under way as the record was asked for.
    */
   async joinSteps(reload: () => Promise<unknown>, earlier: Promise<unknown> | undefined): Promise<void> {
-    const shown = this.isWaiting ? undefined : reloadAfterSteps('clocking', reload, earlier);
-    if (shown) this.#waitFor(shown);
+    // What was begun here reloads by itself.
+    const shown = this.ends.isWaiting ? undefined : reloadAfterSteps('clocking', reload, earlier);
+    if (shown) for (const buttons of this.#changedBy(this.workTime)) void buttons.holdDuring(shown);
     await shown;
+  }
+
+  /** An arrival may be starting this one already. */
+  isArrivingFor({ IdResourceAllocation }: TimeCardResourceAllocation): boolean {
+    const next = this.face?.MyFirstResourceAllocation;
+    const isNext = next?.IdResourceAllocation === IdResourceAllocation;
+    return isNext && this.usesNextAllocation && this.workTime.isWaiting;
   }
 
   /** Arrival or departure, whichever is next. */
@@ -109,70 +143,71 @@ export class Clocking {
     if (!this.face || this.face.isAtWork) return;
     const next = this.face.MyFirstResourceAllocation;
     // The server opens the work time with the recording.
-    if (next && this.usesNextAllocation) return this.startWorkTrace(next);
-    await this.#clock('arrival', (position) =>
-      postClocking(clockingPath('TimeCard/StartWorkTime', timeOfSending(), position), {}),
+    if (next && this.usesNextAllocation) return this.startWorkTrace(next, this.workTime);
+    const time = timeOfPress();
+    await this.#clock(this.workTime, 'arrival', (position) =>
+      postClocking(clockingPath('TimeCard/StartWorkTime', time, position), {}),
     );
   }
 
   async closeWorkTime(): Promise<void> {
     if (!this.face?.isAtWork) return;
-    await this.#clock('departure', (position) =>
-      postClocking(clockingPath('TimeCard/CloseWorkTime', timeOfSending(), position), {}),
+    const time = timeOfPress();
+    await this.#clock(this.workTime, 'departure', (position) =>
+      postClocking(clockingPath('TimeCard/CloseWorkTime', time, position), {}),
     );
   }
 
   async saveProposeTime(form: EndCorrection): Promise<void> {
     await form.send(async () => {
-      const { end } = form;
-      const session = sessionSignal();
-      // The departure that has asked for it may still hold the buttons.
-      await this.#done;
-      if (session.aborted) throw new LoggedOut();
-      if (!end) return;
-      const query = [`d=${toWireDate(end)}`, 'force=1'];
+      if (!form.end) return;
+      const query = [`d=${toWireDate(form.end)}`, 'force=1'];
       const send: Send = (position) =>
         postClocking(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
-      await this.#run(() => this.#send('correction', send));
+      await this.#send(this.workTime, 'correction', send);
     });
   }
 
-  startWorkTrace({ IdResourceAllocation, IdTimeCardWorkType }: TimeCardResourceAllocation): Promise<void> {
+  startWorkTrace(
+    { IdResourceAllocation, IdTimeCardWorkType }: TimeCardResourceAllocation,
+    pressed = this.starts,
+  ): Promise<void> {
     const IdTable = e_Table.TableResourceAllocation;
-    return this.startWorkTraceByItem({ IdObject: IdResourceAllocation, IdTable, IdTimeCardWorkType });
+    return this.startWorkTraceByItem(
+      { IdObject: IdResourceAllocation, IdTable, IdTimeCardWorkType },
+      pressed,
+    );
   }
 
-  startWorkTraceByItem(item: Booking): Promise<void> {
-    return this.#clock('traceStart', (position) =>
+  startWorkTraceByItem(item: Booking, pressed = this.starts): Promise<void> {
+    return this.#clock(pressed, 'traceStart', (position) =>
       postClocking('TimeCard/StartWorkTrace', { ...item, ...coordinatesOf(position) }),
     );
   }
 
   closeWorkTrace({ IdTimeCardWorkTrace }: TimeCardWorkTrace): Promise<void> {
-    return this.#clock('traceEnd', (position) =>
+    return this.#clock(this.ends, 'traceEnd', (position) =>
       postClocking(clockingPath('TimeCard/CloseWorkTrace', [`id=${IdTimeCardWorkTrace}`], position), {}),
     );
   }
 
-  async #clock(step: ClockingStep, send: Send): Promise<void> {
-    if (this.isWaiting) return;
+  async #clock(pressed: Buttons, step: ClockingStep, send: Send): Promise<void> {
+    if (pressed.isWaiting) return;
     const visit = router.current?.signal;
-    await this.#run(async () => {
-      try {
-        await this.#send(step, send);
-      } catch (failure) {
-        if (!(failure instanceof RequestFailure)) throw failure;
-        const hasLeft = visit?.aborted;
-        const answer: CloseWorkTimeResponse | undefined = failure.answer;
-        const asksForEnd = step === 'departure' && answer?.DoEndDateCorrection;
-        if (asksForEnd && !hasLeft) return this.#openCorrection(answer);
-        // The next try does not wait for it, since the line may have gone silent.
-        void this.#reloadAfterFailure();
-        // The page shows it then: nobody may believe to be clocked when they are not.
-        if (hasLeft) throw failure;
-        this.#options.onfailure(failure);
-      }
-    });
+    try {
+      await this.#send(pressed, step, send);
+    } catch (failure) {
+      if (!(failure instanceof RequestFailure)) throw failure;
+      const hasLeft = visit?.aborted;
+      const answer: CloseWorkTimeResponse | undefined = failure.answer;
+      const asksForEnd = step === 'departure' && answer?.DoEndDateCorrection;
+      if (asksForEnd && !hasLeft) return this.#openCorrection(answer);
+      // The next try does not wait for it, since the line may have gone silent.
+      void this.#reloadAfterFailure();
+      // The page shows it then: nobody may believe to be clocked when they are not.
+      if (hasLeft) throw failure;
+      this.#options.onfailure(failure);
+    }
   }
 
   async #reloadAfterFailure(): Promise<void> {
@@ -180,7 +215,7 @@ export class Clocking {
     const wasAtWork = this.face?.isAtWork;
     await this.#options.reload();
     // The user was clocked elsewhere.
-    if (this.face?.isAtWork !== wasAtWork) this.#waitFor(this.#done);
+    if (this.face?.isAtWork !== wasAtWork) void this.workTime.holdDuring();
     // For the next try, also if it was unticked just now.
     if (record && this.#untickedIn === record) this.#untickedIn = this.#options.details();
   }
@@ -191,30 +226,29 @@ export class Clocking {
     );
   }
 
-  #run(steps: () => Promise<void>): Promise<void> {
-    const running = steps();
-    this.#waitFor(running);
-    return running;
+  /**
+   * Which buttons mean something else after the step: another recording runs then, or none, and whoever was off the clock
+   * is at work.
+   */
+  #changedBy(pressed: Buttons): Set<Buttons> {
+    return new Set([pressed, this.ends, this.face?.isAtWork ? pressed : this.workTime]);
   }
 
-  #waitFor(step: Promise<unknown>): void {
-    this.#isHeld = true;
-    const read = () => new Promise((resolve) => setTimeout(resolve, readingTime));
-    const done = (this.#done = step.then(read, read));
-    void done.then(() => {
-      if (done === this.#done) this.#isHeld = false;
-    });
-  }
-
-  async #send(step: ClockingStep, send: Send): Promise<void> {
+  async #send(pressed: Buttons, step: ClockingStep, send: Send): Promise<void> {
     this.#options.onstart?.();
-    const record = this.#options.details();
-    const sending = locate().then(async ({ position, warning }) => ({
-      warning,
-      answer: await send(position),
-    }));
-    const { answer, warning } = await noteStep('clocking', sending);
-    this.#outdated = record;
-    await this.#options.onclocked({ step, ID: answer?.ID, warning });
+    const changed = this.#changedBy(pressed);
+    const session = sessionSignal();
+    const earlier = Promise.allSettled([stepsUnderWay('clocking')]);
+    const sending = Promise.all([locate(), earlier]).then(async ([{ position, warning }]) => {
+      // It would carry the next person's token.
+      if (session.aborted) throw new LoggedOut();
+      return { warning, answer: await send(position) };
+    });
+    const clocked = noteStep('clocking', sending).then(({ answer, warning }) => {
+      for (const buttons of changed) buttons.holdUntilReloaded();
+      return this.#options.onclocked({ step, ID: answer?.ID, warning });
+    });
+    for (const buttons of changed) void buttons.holdDuring(clocked);
+    await clocked;
   }
 }
