@@ -87,7 +87,7 @@ export class Crew extends Opening {
   readonly errors = new FormErrors(() => false);
   warning = $state.raw<Message>();
 
-  /** Until the list was asked for after their answers. */
+  /** Until a list shows what has come of them: one that was asked for after their answers. */
   #underWay = $state.raw<readonly Press[]>([]);
   /** Each until its person is clocked. */
   #failures = $state.raw<readonly FailedStep[]>([]);
@@ -116,7 +116,7 @@ export class Crew extends Opening {
     this.#earlierSteps = reloadAfterSteps('clocking', () => this.reloadTimeCardUsers2JobList(), steps);
   }
 
-  /** What the user enters holds for everybody who is selected, before or after it, until they are clocked. */
+  /** What the user enters holds for everybody who is selected, before or after it, until nobody is. */
   enter(moment: Partial<typeof this.input>): void {
     // The fields go with the selection, and one that had the focus still reports its text.
     if (this.selection.size === 0) return;
@@ -124,8 +124,9 @@ export class Crew extends Opening {
     this.#isEntered = true;
   }
 
+  /** Nothing once it has failed: the next try does not wait for the list, since the line may have gone silent. */
   pressOf(person: Person): Press | undefined {
-    return stepOf(this.#underWay, person);
+    return this.failureOf(person) ? undefined : stepOf(this.#underWay, person);
   }
 
   failureOf(person: Person): FailedStep | undefined {
@@ -158,12 +159,12 @@ export class Crew extends Opening {
     await this.list.load();
     // It has failed, or a later one has overtaken it.
     if (this.list.answer === before) return;
+    // Somebody may have been selected while it was on its way.
     const state = selections.stateOf(before ?? [], this.selection);
     this.#select(selections.selectionOf(selections.ofState(this.people, this.selection, state)));
     this.#underWay = this.#underWay.filter((press) => !answered.includes(press));
-    this.#failures = this.#failures.filter((failure) =>
-      this.people.some((person) => this.failureOf(person) === failure),
-    );
+    const shown = this.people.map((person) => this.failureOf(person));
+    this.#failures = this.#failures.filter((failure) => shown.includes(failure));
   }
 
   /** Unless the user has entered another moment. */
@@ -181,8 +182,9 @@ export class Crew extends Opening {
     if (isDeparture === undefined) return;
     const moment = onDay(this.input.day, this.input.time);
     const press: Press = { people, isDeparture, moment, isAnswered: false };
-    this.#underWay = [...this.#underWay, press];
-    this.#failures = this.#failures.filter((failure) => !people.some((person) => stepOf([failure], person)));
+    this.#underWay = [press, ...this.#underWay];
+    const tried = people.map((person) => this.failureOf(person));
+    this.#failures = this.#failures.filter((failure) => !tried.includes(failure));
     this.warning = undefined;
     this.#select(new Set());
     void this.#clock(press);
