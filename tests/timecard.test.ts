@@ -575,6 +575,11 @@ test('a leader clocks a group in, and again only the one who was refused', async
   await person('Tom Berger').getByRole('img', { name: 'Departure' }).waitFor();
   expect(await page.locator('label.selected').count()).toBe(0);
 
+  await visit(page, '#/activity');
+  await page.getByRole('heading', { name: 'Activities' }).waitFor();
+  await page.goBack();
+  await person('Eva Göppert').getByRole('alert').waitFor();
+
   // Whoever begins anew means the present.
   await person('Eva Göppert').click();
   await button(page, 'Arrival').dblclick();

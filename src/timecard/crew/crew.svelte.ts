@@ -52,11 +52,18 @@ interface Step {
 
 /** A press of the button takes along whoever is selected. */
 interface Press extends Step {
-  isAnswered: boolean;
+  readonly isAnswered: boolean;
 }
 
 interface FailedStep extends Step {
   readonly reason: Reason;
+}
+
+/** What has failed for one job's crew. It outlasts the visit, since it counts until the person is clocked. */
+class Failures {
+  steps = $state.raw<readonly FailedStep[]>([]);
+  /** The latest one, in whose rows they stand. */
+  visit: Opening | undefined;
 }
 
 /** The person's step, in whichever function, as long as the row does not show it done. */
@@ -89,12 +96,12 @@ export class Crew extends Opening {
 
   /** Until a list shows what has come of them: one that was asked for after their answers. */
   #underWay = $state.raw<readonly Press[]>([]);
-  /** Each until its person is clocked. */
-  #failures = $state.raw<readonly FailedStep[]>([]);
+  readonly #failures: Failures;
   /** Who has failed, and why: their rows may be out of sight, and cut a long text. */
   readonly refusals = $derived.by((): Message | undefined => {
-    const names = this.#failures.flatMap(({ people }) => people.map(({ Name }) => Name));
-    const lines = [names.join(', '), ...reasonsOf(this.#failures)];
+    const { steps } = this.#failures;
+    const names = steps.flatMap(({ people }) => people.map(({ Name }) => Name));
+    const lines = [names.join(', '), ...reasonsOf(steps)];
     return names.length > 0 ? { kind: 'error', lines } : undefined;
   });
 
@@ -105,14 +112,22 @@ export class Crew extends Opening {
   /** Ends when the rows show who was clocked before this visit. */
   readonly #earlierSteps;
 
-  /** `steps` are those that were under way as the people were asked for. */
-  constructor(IdJob: number, people: Person[] | null, steps: Promise<unknown> | undefined) {
+  /** `steps` are those that were under way as the people were asked for, `before` is the last visit. */
+  constructor(
+    readonly IdJob: number,
+    people: Person[] | null,
+    steps: Promise<unknown> | undefined,
+    before?: Crew,
+  ) {
     super();
+    this.#failures = before?.IdJob === IdJob ? before.#failures : new Failures();
+    this.#failures.visit = this;
     const path = `Timecard/TimeCardUsers2JobList/${IdJob}`;
     const ask = (signal: AbortSignal) =>
       getData<Person[] | null>(path, { d: toWireDate(new Date()) }, signal);
     this.list = new NewestAnswer(ask, this.signal);
     this.list.answer = people;
+    this.#forgetClocked();
     this.#earlierSteps = reloadAfterSteps('clocking', () => this.reloadTimeCardUsers2JobList(), steps);
   }
 
@@ -124,13 +139,12 @@ export class Crew extends Opening {
     this.#isEntered = true;
   }
 
-  /** Nothing once it has failed: the next try does not wait for the list, since the line may have gone silent. */
   pressOf(person: Person): Press | undefined {
-    return this.failureOf(person) ? undefined : stepOf(this.#underWay, person);
+    return stepOf(this.#underWay, person);
   }
 
   failureOf(person: Person): FailedStep | undefined {
-    return stepOf(this.#failures, person);
+    return stepOf(this.#failures.steps, person);
   }
 
   isSelectable(person: Person): boolean {
@@ -163,8 +177,12 @@ export class Crew extends Opening {
     const state = selections.stateOf(before ?? [], this.selection);
     this.#select(selections.selectionOf(selections.ofState(this.people, this.selection, state)));
     this.#underWay = this.#underWay.filter((press) => !answered.includes(press));
+    this.#forgetClocked();
+  }
+
+  #forgetClocked(): void {
     const shown = this.people.map((person) => this.failureOf(person));
-    this.#failures = this.#failures.filter((failure) => shown.includes(failure));
+    this.#failures.steps = this.#failures.steps.filter((failure) => shown.includes(failure));
   }
 
   /** Unless the user has entered another moment. */
@@ -182,9 +200,9 @@ export class Crew extends Opening {
     if (isDeparture === undefined) return;
     const moment = onDay(this.input.day, this.input.time);
     const press: Press = { people, isDeparture, moment, isAnswered: false };
-    this.#underWay = [press, ...this.#underWay];
+    this.#underWay = [...this.#underWay, press];
     const tried = people.map((person) => this.failureOf(person));
-    this.#failures = this.#failures.filter((failure) => !tried.includes(failure));
+    this.#failures.steps = this.#failures.steps.filter((failure) => !tried.includes(failure));
     this.warning = undefined;
     this.#select(new Set());
     void this.#clock(press);
@@ -195,9 +213,13 @@ export class Crew extends Opening {
     const sending = this.#send(press);
     void noteStep('clocking', throwRefusals(earlier, sending));
     const failures = await sending;
-    press.isAnswered = true;
-    this.#failures = [...this.#failures, ...failures];
-    if (!this.isOpen && failures.length > 0) pageMessage.show(reasonsOf(failures).join('\n'));
+    // After a failure the next try does not wait for the list, since the line may have gone silent.
+    const people = press.people.filter((person) => !stepOf(failures, person));
+    const answered: Press = { ...press, people, isAnswered: true };
+    this.#underWay = this.#underWay.map((one) => (one === press ? answered : one));
+    this.#failures.steps = [...this.#failures.steps, ...failures];
+    if (!this.#failures.visit?.isOpen && failures.length > 0)
+      pageMessage.show(reasonsOf(failures).join('\n'));
     await this.reloadTimeCardUsers2JobList();
   }
 
