@@ -54,9 +54,9 @@ test.each([
   await pressed.scrollIntoViewIfNeeded();
   const place = await pressed.boundingBox();
   await tellServer(page, 'delay=500');
-  await pressed.tap();
   // In the page: on a busy machine a tap from here could come too late.
-  const heard = await pressed.evaluate(async (pressed, place) => {
+  const hearing = pressed.evaluate(async (pressed, place) => {
+    while (pressed.isConnected) await new Promise(requestAnimationFrame);
     const [clientX, clientY] = place ? [place.x + place.width / 2, place.y + place.height / 2] : [];
     const types = ['mousedown', 'click'];
     const heard = new Set<string>();
@@ -67,10 +67,10 @@ test.each([
       for (const type of types) below?.dispatchEvent(new MouseEvent(type, options));
       return [...heard];
     };
-    while (pressed.isConnected) await new Promise(requestAnimationFrame);
     const atOnce = tap();
     await new Promise((resolve) => setTimeout(resolve, 550));
     return { atOnce, later: tap() };
   }, place);
-  expect(heard).toEqual({ atOnce: [], later: ['mousedown', 'click'] });
+  await pressed.tap();
+  expect(await hearing).toEqual({ atOnce: [], later: ['mousedown', 'click'] });
 });

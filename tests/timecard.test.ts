@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
+import type { TimeCardUser2Job } from '../src/timecard/records';
 import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
-import { allAnswered, holdBack, loseAnswers } from './support/requests';
+import { allAnswered, changeAnswer, holdBack, loseAnswers } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
 
 const row = (page: Page, name: RegExp) => page.locator('.entry').filter({ hasText: name });
@@ -20,6 +21,20 @@ const holdPosition = (page: Page) =>
       Object.assign(window, { answerPosition });
     };
   });
+/** One of a crew. */
+const personOf = (page: Page, name: string) => page.locator('label', { hasText: name });
+
+/** Gives the moment as the server gets it. */
+async function enterEarlier(page: Page): Promise<string> {
+  const [date = '', time = ''] = new Date(Date.now() - 100 * 60_000)
+    .toLocaleString('sv')
+    .slice(0, 16)
+    .split(' ');
+  await page.getByRole('textbox', { name: /^(Date|Datum)/ }).fill(date);
+  await page.getByRole('textbox', { name: /^(Time|Zeit)/ }).fill(time);
+  await page.keyboard.press('Tab');
+  return `${date}T${time}:00.000`;
+}
 const answerPosition = (page: Page, answer: object) =>
   page.evaluate(`answerPosition(${JSON.stringify(answer)})`);
 
@@ -312,6 +327,7 @@ test.each([
   await page.getByRole('alert').waitFor();
   await tellServer(page, 'fail=');
   await page.clock.runFor(1000);
+  if (user === 'anna') await person.click();
   await button(page, arrival).click();
   if (user === 'anna') await person.getByRole('img', { name: 'Departure' }).waitFor();
   else await button(page, departure).waitFor();
@@ -364,15 +380,18 @@ test('whoever comes back to a crew before the answer clocks nobody twice, and so
 });
 
 test('a leader who signs out right after clocking a crew reads at the login what has failed', async () => {
-  const page = await openPage('/#/project/9/job/1/timecard', { mayFail: ['StartWorkTrace'] });
-  await page.locator('label', { hasText: 'Tom Berger' }).click();
-  await tellServer(page, 'fail=StartWorkTrace:500');
+  const page = await openPage('/#/project/9/job/1/timecard');
+  const refused = { Success: false, Message: 'Not today' };
+  await changeAnswer(page, /StartWorkTrace/, refused, { times: 1 });
   const answer = await holdBack(page, /StartWorkTrace/);
-  await button(page, 'Arrival').click();
+  for (const name of ['Tom Berger', 'Nina Schäfer']) {
+    await personOf(page, name).click();
+    await button(page, 'Arrival').click();
+  }
   await button(page, 'Sign Out').click();
   answer();
   await expect.poll(() => hashOf(page)).toBe('#/login');
-  await page.getByText(/told to fail/).waitFor();
+  await page.getByText('Not today').waitFor();
 });
 
 test('who signs out while an arrival waits for the position is clocked all the same', async () => {
@@ -646,24 +665,23 @@ test('a leader clocks a group in, and again only the one who was refused', async
   expect(await person('Stefan Weber').getByRole('checkbox').count()).toBe(0);
   expect(await page.locator('h1 a').getAttribute('href')).toBe('#/project/1/job/1');
 
-  const [date = '', time = ''] = new Date(Date.now() - 100 * 60_000)
-    .toLocaleString('sv')
-    .slice(0, 16)
-    .split(' ');
-  await enter(page, 'Date', date);
-  await enter(page, 'Time', time);
+  const entered = await enterEarlier(page);
   await button(stagehands, 'Select all').click();
   expect(await posted(page, button(page, 'Arrival'))).toEqual({
     ...{ IdObject: expect.any(Number), IdTable: 20, IdTimeCardWorkType: 11, Lat: 0, Long: 0 },
-    StartDate: `${date}T${time}:00.000`,
+    StartDate: entered,
   });
-  await page.getByRole('alert').getByText('Eva Göppert: Work time is already recorded').waitFor();
+  await person('Eva Göppert').getByRole('alert').getByText('Work time is already recorded').waitFor();
+  expect(await person('Eva Göppert').innerText()).toContain(entered.slice(11, 16));
   await person('Tom Berger').getByRole('img', { name: 'Departure' }).waitFor();
-  expect(await page.locator('label.selected').allInnerTexts()).toEqual(['Eva Göppert']);
-  expect(await page.getByRole('textbox', { name: 'Time' }).inputValue()).toBe(time);
+  expect(await page.locator('label.selected').count()).toBe(0);
+
+  await visit(page, '#/activity');
+  await page.getByRole('heading', { name: 'Activities' }).waitFor();
+  await page.goBack();
+  await person('Eva Göppert').getByRole('alert').waitFor();
 
   // Whoever begins anew means the present.
-  await person('Eva Göppert').click();
   await person('Eva Göppert').click();
   await button(page, 'Arrival').dblclick();
   await person('Eva Göppert').getByRole('img', { name: 'Departure' }).waitFor();
@@ -675,6 +693,82 @@ test('a leader clocks a group in, and again only the one who was refused', async
     ...Array<string>(5).fill('TimeCard/StartWorkTrace'),
     'TimeCard/CloseWorkTime/?idtcu=8&force=1&d=…',
   ]);
+});
+
+test('while some of a crew are being clocked, the next ones are, each with their own time', async () => {
+  const page = await openPage('/#/project/9/job/1/timecard');
+  const hasArrived = (name: string) => personOf(page, name).getByRole('img', { name: 'Departure' });
+  const times = watchRequests(page, (request) =>
+    request.url().includes('StartWorkTrace')
+      ? (request.postDataJSON() as { StartDate: string }).StartDate
+      : undefined,
+  );
+  const answerTom = await holdBack(page, /StartWorkTrace/, { times: 1 });
+  await personOf(page, 'Tom Berger').click();
+  const entered = await enterEarlier(page);
+  await button(page, 'Arrival').click();
+  await personOf(page, 'Nina Schäfer').click();
+  await button(page, 'Arrival').click();
+  // The list that shows her was asked for before he is answered.
+  await hasArrived('Nina Schäfer').waitFor();
+  await button(page.getByRole('region', { name: 'Stagehand' }), 'Select all').click();
+  expect(await page.locator('label.selected').allInnerTexts()).toEqual(['Eva Göppert', 'Peter Wolf']);
+  answerTom();
+  await hasArrived('Tom Berger').waitFor();
+  expect(times).toEqual([entered, expect.not.stringContaining(entered)]);
+  expect(await page.locator('label.selected').count()).toBe(2);
+});
+
+test('who stands in two functions is under way in both, and leaves once', async () => {
+  const page = await openPage('/icon.png', { mayFail: ['favicon'] });
+  await page.route(/TimeCardUsers2JobList/, async (route) => {
+    const response = await route.fetch();
+    const people = (await response.json()) as TimeCardUser2Job[];
+    const twice = people.filter(({ Name }) => Name === 'Julia Fischer');
+    const other = {
+      IdResourceFunctionAllocation: 999,
+      ResourceFunction: 'Driver',
+      IdResourceAllocation: 999,
+    };
+    await route.fulfill({ response, json: [...people, ...twice.map((person) => ({ ...person, ...other }))] });
+  });
+  await page.goto(new URL('/#/project/9/job/1/timecard', page.url()).href);
+  const posts = watchPosts(page);
+  const answer = await holdBack(page, /CloseWorkTime/);
+  const rows = personOf(page, 'Julia Fischer');
+  await rows.first().click();
+  await button(page, 'Departure').click();
+  expect(await rows.allInnerTexts()).toEqual(Array(2).fill(expect.stringContaining('Departure …')));
+  await rows.last().click();
+  expect(await page.locator('label.selected').count()).toBe(0);
+  answer();
+  await rows.last().getByRole('img', { name: 'Arrival' }).waitFor();
+  expect(posts).toHaveLength(1);
+});
+
+test('what fails for a crew moves no row, selects nobody, and is gone once a list shows them clocked', async () => {
+  const mayFail = ['StartWorkTrace', 'TimeCardUsers2JobList'];
+  const page = await openPage('/#/project/9/job/1/timecard', { user: 'jonas', size: 'small', mayFail });
+  const nina = personOf(page, 'Nina Schäfer');
+  const places = () =>
+    page.locator('main label').evaluateAll((rows) => rows.map((row) => (row as HTMLElement).offsetTop));
+  await nina.click();
+  await enterEarlier(page);
+  const [before, scrolled] = [await places(), await page.evaluate('scrollY')];
+  const text = 'Zu dieser Zeit ist schon Arbeitszeit erfasst, oder der Einsatz ist noch nicht bestätigt. ';
+  await changeAnswer(page, /StartWorkTrace/, { Success: false, Message: text.repeat(3) }, { times: 1 });
+  await tellServer(page, 'fail=TimeCardUsers2JobList:500');
+  await button(page, 'Kommen').click();
+  await nina.getByRole('alert').waitFor();
+  await button(page, 'Erneut versuchen').waitFor();
+  expect([await places(), await page.evaluate('scrollY')]).toEqual([before, scrolled]);
+  expect(await page.locator('label.selected').count()).toBe(0);
+
+  await tellServer(page, 'fail=');
+  await button(page, 'Erneut versuchen').click();
+  await nina.getByRole('img', { name: 'Gehen' }).waitFor();
+  expect(await page.getByRole('alert').count()).toBe(0);
+  expect(await places()).toEqual(before);
 });
 
 test('a crew whose time nobody has entered is clocked at the press, and sees the present until then', async () => {

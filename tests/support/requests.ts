@@ -46,11 +46,11 @@ export async function changeAnswer(
   );
 }
 
-/** Keeps the requests of a path waiting until the returned function is called. */
-export async function holdBack(page: Page, path: RegExp): Promise<() => void> {
+/** Keeps the requests of a path, or so many `times` one, waiting until the returned function is called. */
+export async function holdBack(page: Page, path: RegExp, options?: { times: number }): Promise<() => void> {
   let release = (): void => {};
   const released = new Promise<void>((resolve) => (release = resolve));
-  await page.route(path, (route) => released.then(() => route.fallback()));
+  await page.route(path, (route) => released.then(() => route.fallback()), options);
   return release;
 }
 

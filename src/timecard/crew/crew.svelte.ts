@@ -1,12 +1,13 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
+import { Opening } from '../../common/opening.svelte';
 import { e_Table } from '../../core/enumerations';
 import { distinctReasons, textOrRethrow, type Reason } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
-import { getDataWait, RequestFailure } from '../../core/server/requests';
-import { noteStep, reloadAfterSteps } from '../../core/session/steps';
+import { getData, RequestFailure } from '../../core/server/requests';
+import { noteStep, reloadAfterSteps, stepsUnderWay } from '../../core/session/steps';
 import { toWireDate } from '../../core/server/wireDates';
 import type { Position } from '../../platform/position';
-import { FormState, type Message } from '../../ui';
+import { FormErrors, type Message } from '../../ui';
 import { clockingPath, coordinatesOf, locate, postClocking } from '../clock/position';
 import type { WorkTraceStartRequest } from '../records';
 import { onDay, timeOf } from '../times';
@@ -42,22 +43,67 @@ async function refusalOf(request: Promise<unknown>): Promise<Reason | undefined>
   }
 }
 
-/** What went wrong with some of them, as one failure. */
-function throwRefusals(texts: (Reason | undefined)[]): void {
-  const Message = texts.filter(Boolean).join('\n');
+/** What people are clocked with. */
+interface Step {
+  readonly people: readonly Person[];
+  readonly isDeparture: boolean;
+  readonly moment: Date;
+}
+
+/** A press of the button takes along whoever is selected. */
+interface Press extends Step {
+  readonly isAnswered: boolean;
+}
+
+interface FailedStep extends Step {
+  readonly reason: Reason;
+}
+
+/** What has failed for one job's crew. It outlasts the visit, since it counts until the person is clocked. */
+class Failures {
+  steps = $state.raw<readonly FailedStep[]>([]);
+  /** The latest one, in whose rows they stand. */
+  visit: Opening | undefined;
+}
+
+/** The person's step, in whichever function, as long as the row does not show it done. */
+const stepOf = <Kind extends Step>(steps: readonly Kind[], person: Person): Kind | undefined =>
+  steps.find(
+    ({ people, isDeparture }) =>
+      isDeparture === selections.isCheckOut(person) &&
+      people.some(({ IdTimeCardUser }) => IdTimeCardUser === person.IdTimeCardUser),
+  );
+
+const reasonsOf = (failures: readonly FailedStep[]) => distinctReasons(failures.map(({ reason }) => reason));
+
+/** Fails with all that has failed of a press and of `earlier` ones: a log-out waits for them, and tells it. */
+async function throwRefusals(earlier: Promise<unknown> | undefined, sending: Promise<FailedStep[]>) {
+  const [before, failures] = await Promise.all([earlier && refusalOf(earlier), sending]);
+  const Message = [before ?? [], reasonsOf(failures)].flat().join('\n');
   if (Message) throw new RequestFailure(200, 'OK', { Success: false, Message });
 }
 
-/** One visit of a job's crew: who is selected, and at which moment they come or go. */
-export class Crew extends FormState {
+/** One visit of a job's crew: who is selected, at which moment they come or go, and what has come of it. */
+export class Crew extends Opening {
   readonly list: NewestAnswer<Person[] | null>;
   selection = $state.raw<Selection>(new Set());
-  /** The present, until the user enters another moment. */
+  /** The present, until the user enters another moment for those who are selected. */
   readonly input = $state({ day: new Date(), time: timeOf(new Date()) });
-  /** Whether it was entered for a departure; nothing while it is the present. */
-  #enteredFor: boolean | undefined;
-  refusals = $state.raw<Message>();
+  #isEntered = false;
+  /** Several presses can be under way at once, so the fields are never locked. */
+  readonly errors = new FormErrors(() => false);
   warning = $state.raw<Message>();
+
+  /** Until a list shows what has come of them: one that was asked for after their answers. */
+  #underWay = $state.raw<readonly Press[]>([]);
+  readonly #failures: Failures;
+  /** Who has failed, and why: their rows may be out of sight, and cut a long text. */
+  readonly refusals = $derived.by((): Message | undefined => {
+    const { steps } = this.#failures;
+    const names = steps.flatMap(({ people }) => people.map(({ Name }) => Name));
+    const lines = [names.join(', '), ...reasonsOf(steps)];
+    return names.length > 0 ? { kind: 'error', lines } : undefined;
+  });
 
   readonly people = $derived.by(() => this.list.answer ?? []);
   readonly groups = $derived(selections.buildTimeCardUsers2JobList(this.people));
@@ -69,33 +115,54 @@ export class Crew extends FormState {
   /** Ends when the rows show who was clocked before this visit. */
   readonly #earlierSteps;
 
-  /** `steps` are those that were under way as the people were asked for. */
-  constructor(IdJob: number, people: Person[] | null, steps: Promise<unknown> | undefined) {
+  /** `steps` are those that were under way as the people were asked for, `before` is the last visit. */
+  constructor(
+    readonly IdJob: number,
+    people: Person[] | null,
+    steps: Promise<unknown> | undefined,
+    before?: Crew,
+  ) {
     super();
+    this.#failures = before?.IdJob === IdJob ? before.#failures : new Failures();
+    this.#failures.visit = this;
     const path = `Timecard/TimeCardUsers2JobList/${IdJob}`;
     const ask = (signal: AbortSignal) =>
-      getDataWait<Person[] | null>(path, { d: toWireDate(new Date()) }, signal);
-    this.list = new NewestAnswer(ask, this.opening.signal);
+      getData<Person[] | null>(path, { d: toWireDate(new Date()) }, signal);
+    this.list = new NewestAnswer(ask, this.signal);
     this.list.answer = people;
+    this.#forgetClocked();
     this.#earlierSteps = reloadAfterSteps('clocking', () => this.reloadTimeCardUsers2JobList(), steps);
   }
 
-  /** What the user enters holds for everybody who is selected, before or after it, until they are clocked. */
+  /** What the user enters holds for everybody who is selected, before or after it, until nobody is. */
   enter(moment: Partial<typeof this.input>): void {
+    // The fields go with the selection, and one that had the focus still reports its text.
+    if (this.selection.size === 0) return;
     Object.assign(this.input, moment);
-    this.#enteredFor = this.isListTypeCheckedOut;
+    this.#isEntered = true;
+  }
+
+  pressOf(person: Person): Press | undefined {
+    return stepOf(this.#underWay, person);
+  }
+
+  failureOf(person: Person): FailedStep | undefined {
+    return stepOf(this.#failures.steps, person);
   }
 
   isSelectable(person: Person): boolean {
-    return selections.fitsState(this.isListTypeCheckedOut, person);
+    return !this.pressOf(person) && selections.fitsState(this.isListTypeCheckedOut, person);
   }
 
   toggleUserSelection(person: Person): void {
-    this.#select(selections.toggleUserSelection(this.people, this.selection, person));
+    if (this.isSelectable(person))
+      this.#select(selections.toggleUserSelection(this.people, this.selection, person));
   }
 
   selectGroup(group: Group): void {
-    this.#select(selections.selectGroup(this.people, this.selection, group, new Date()));
+    const selection = selections.selectGroup(this.people, this.selection, group, new Date());
+    const free = this.people.filter((person) => !this.pressOf(person));
+    this.#select(selections.selectionOf(selections.selectedOf(free, selection)));
   }
 
   unselectGroup(group: Group): void {
@@ -104,66 +171,86 @@ export class Crew extends FormState {
 
   /** Who was clocked by somebody else meanwhile leaves the selection. */
   async reloadTimeCardUsers2JobList(): Promise<void> {
-    const state = this.isListTypeCheckedOut;
+    const before = this.list.answer;
+    const answered = this.#underWay.filter(({ isAnswered }) => isAnswered);
     await this.list.load();
-    const selected = selections.selectedOf(this.people, this.selection);
-    if (state === undefined) return;
-    this.selection = selections.selectionOf(
-      selected.filter((person) => selections.isCheckOut(person) === state),
-    );
+    // It has failed, or a later one has overtaken it.
+    if (this.list.answer === before) return;
+    // Somebody may have been selected while it was on its way.
+    const state = selections.stateOf(before ?? [], this.selection);
+    this.#select(selections.selectionOf(selections.ofState(this.people, this.selection, state)));
+    this.#underWay = this.#underWay.filter((press) => !answered.includes(press));
+    this.#forgetClocked();
+  }
+
+  #forgetClocked(): void {
+    const shown = this.people.map((person) => this.failureOf(person));
+    this.#failures.steps = this.#failures.steps.filter((failure) => shown.includes(failure));
   }
 
   /** Unless the user has entered another moment. */
   showPresent(): void {
-    if (this.sending || this.#enteredFor !== undefined) return;
+    if (this.#isEntered) return;
     const now = new Date();
     Object.assign(this.input, { day: now, time: timeOf(now) });
   }
 
-  async saveResourceAllocationsItems(): Promise<void> {
+  saveResourceAllocationsItems(): void {
+    if (!this.errors.check()) return;
     this.showPresent();
-    await this.send(() => this.#clockSelected(), { staysOpen: true });
+    const people = selections.selectedOf(this.people, this.selection);
+    const isDeparture = this.isListTypeCheckedOut;
+    if (isDeparture === undefined) return;
+    const moment = onDay(this.input.day, this.input.time);
+    const press: Press = { people, isDeparture, moment, isAnswered: false };
+    this.#underWay = [...this.#underWay, press];
+    const tried = people.map((person) => this.failureOf(person));
+    this.#failures.steps = this.#failures.steps.filter((failure) => !tried.includes(failure));
+    this.warning = undefined;
+    this.#select(new Set());
+    void this.#clock(press);
   }
 
-  async #clockSelected(): Promise<void> {
-    this.refusals = this.warning = undefined;
+  async #clock(press: Press): Promise<void> {
+    const earlier = stepsUnderWay('clocking');
+    const sending = this.#send(press);
+    void noteStep('clocking', throwRefusals(earlier, sending));
+    const failures = await sending;
+    // After a failure the next try does not wait for the list, since the line may have gone silent.
+    const people = press.people.filter((person) => !stepOf(failures, person));
+    const answered: Press = { ...press, people, isAnswered: true };
+    this.#underWay = this.#underWay.map((one) => (one === press ? answered : one));
+    this.#failures.steps = [...this.#failures.steps, ...failures];
+    if (!this.#failures.visit?.isOpen && failures.length > 0)
+      pageMessage.show(reasonsOf(failures).join('\n'));
+    await this.reloadTimeCardUsers2JobList();
+  }
+
+  /** Gives those whom the server has refused, or who may not have reached it. */
+  async #send(press: Press): Promise<FailedStep[]> {
+    const { people, isDeparture, moment } = press;
     await this.#earlierSteps;
-    const selected = selections.selectedOf(this.people, this.selection);
-    if (selected.length === 0) return;
-    const isDeparture = this.isListTypeCheckedOut;
-    const moment = onDay(this.input.day, this.input.time);
+    const due = selections.ofState(this.people, selections.selectionOf(people), isDeparture);
+    if (due.length === 0) return [];
+    const { position, warning } = await locate();
+    if (warning) this.warning = { kind: 'warning', lines: [warning] };
 
     // Somebody who stands in two groups has one work time to end.
     const keyOf = (person: Person) => (isDeparture ? person.IdTimeCardUser : person.IdResourceAllocation);
-    const clocked = [...new Map(selected.map((person) => [keyOf(person), person])).values()];
     const send = isDeparture ? depart : arrive;
-    const clocking = locate().then(({ position, warning }) => {
-      if (warning) this.warning = { kind: 'warning', lines: [warning] };
-      return Promise.all(clocked.map((person) => refusalOf(send(person, moment, position))));
+    const clocked = [...new Map(due.map((person) => [keyOf(person), person])).values()];
+    const reasons = await Promise.all(clocked.map((person) => refusalOf(send(person, moment, position))));
+    return clocked.flatMap((person, index) => {
+      const reason = reasons[index];
+      return reason ? { ...press, people: [person], reason } : [];
     });
-    void noteStep('clocking', clocking.then(throwRefusals));
-    const texts = await clocking;
-
-    // A second press must not clock the others again.
-    const failed = new Set(clocked.filter((_person, index) => texts[index] !== undefined).map(keyOf));
-    this.selection = selections.selectionOf(selected.filter((person) => failed.has(keyOf(person))));
-    if (failed.size === 0) this.#enteredFor = undefined;
-    const lines = distinctReasons(texts.filter((text) => text !== undefined));
-    if (lines.length > 0 && this.isOpen) this.refusals = { kind: 'error', lines };
-    else if (lines.length > 0) pageMessage.show(lines.join('\n'));
-    const reloaded = this.reloadTimeCardUsers2JobList();
-    // After a failure the next try does not wait for it, since the line may have gone silent.
-    if (lines.length === 0) await reloaded;
   }
 
   #select(selection: Selection): void {
-    if (this.sending) return;
-    // Whoever begins anew after a refusal, perhaps hours later, means the present again.
-    if (this.refusals && this.isListTypeCheckedOut === undefined) this.#enteredFor = undefined;
     this.selection = selection;
-    const isDeparture = this.isListTypeCheckedOut;
-    if (isDeparture === undefined || isDeparture === this.#enteredFor) return;
-    this.#enteredFor = undefined;
+    if (selection.size > 0) return;
+    // Whoever begins anew means the present.
+    this.#isEntered = this.errors.isUnsaved = false;
     this.showPresent();
   }
 }

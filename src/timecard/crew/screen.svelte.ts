@@ -53,7 +53,7 @@ export class Controller implements Screen<Loaded> {
 
   enter({ params }: Visit, { steps, answers: [job, people] }: Loaded): void {
     this.jobData = job;
-    this.crew = new Crew(job?.IdJob ?? Number(params['job_id']), people, steps);
+    this.crew = new Crew(job?.IdJob ?? Number(params['job_id']), people, steps, this.crew);
   }
 
   leave(): void {

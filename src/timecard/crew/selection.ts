@@ -39,6 +39,10 @@ export const selectionOf = (people: readonly Person[]): Selection =>
 export const selectedOf = (people: readonly Person[], selection: Selection): Person[] =>
   people.filter(({ IdResourceAllocation }) => selection.has(IdResourceAllocation));
 
+/** Those of a selection who are in this state, perhaps no longer all of them. */
+export const ofState = (people: readonly Person[], selection: Selection, state: boolean | undefined) =>
+  selectedOf(people, selection).filter((person) => isCheckOut(person) === state);
+
 /** Whether the selected have arrived; nothing while nobody is selected. */
 export function stateOf(people: readonly Person[], selection: Selection): boolean | undefined {
   const [first] = selectedOf(people, selection);
