@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { day } from '../demo/dates';
 import type { TimeCardUser2Job } from '../src/timecard/records';
-import { block, button, enter, isGone, pickHour, textBox, visit } from './support/find';
+import { block, button, enter, field, isGone, pickHour, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
 import { allAnswered, changeAnswer, holdBack, loseAnswers } from './support/requests';
 import { openTimeCard, posted, watchPosts } from './support/timecard';
@@ -509,6 +509,19 @@ test('at the terminal an end is corrected, and the next person sees nothing of i
   await page.keyboard.press('Enter');
   await block(page, 'Recordings').waitFor();
   expect(await page.locator('main').getByRole('button').count()).toBe(0);
+});
+
+test('on a 12-hour clock the suggested end says nothing about the one that is typed', async () => {
+  const page = await openTimeCard('6.7', { user: 'clara' });
+  const answer = { Success: false, DoEndDateCorrection: true };
+  const [WorkStart, WorkEnd] = [day(-1, '8:00'), day(-1, '23:59')];
+  await changeAnswer(page, /TimeCard\/CloseWorkTime/, { ...answer, WorkStart, WorkEnd });
+  await button(page, /^Arrival/).click();
+  await button(page, /^Departure/).click();
+  const time = field(page, 'ProposeTime');
+  await time.fill('5:30');
+  await page.keyboard.press('Tab');
+  expect(await time.inputValue()).toBe('5:30 PM');
 });
 
 test('on a narrow terminal the day is whole, and each button has its word and is easy to hit', async () => {

@@ -9,7 +9,7 @@ import { dayWithin24Hours, onDay, timeOf, unlessChanged } from '../times';
 export class EndCorrection extends FormState {
   readonly latestDay = rules.limitsCorrection ? new Date() : undefined;
   readonly workStart: Date | null;
-  readonly #proposed: Date | null;
+  readonly proposed: Date | null;
   /** As proposed or chosen. The shown day may be another while a time is typed. */
   #ownDay: Date | null;
   #day: Date | null;
@@ -24,7 +24,7 @@ export class EndCorrection extends FormState {
     super(opening);
     const proposed = json2date(WorkEnd);
     this.workStart = rules.limitsCorrection ? json2date(WorkStart) : null;
-    this.#proposed = this.#ownDay = proposed;
+    this.proposed = this.#ownDay = proposed;
     this.#day = $state.raw(proposed);
     this.#time = $state.raw(proposed && timeOf(proposed));
     if (Message) this.errors.message = { kind: 'error', lines: [Message] };
@@ -32,7 +32,7 @@ export class EndCorrection extends FormState {
 
   get end(): Date | null {
     const { day, time } = this;
-    return day && time && unlessChanged(onDay(day, time), this.#proposed);
+    return day && time && unlessChanged(onDay(day, time), this.proposed);
   }
 
   get day(): Date | null {
