@@ -69,6 +69,10 @@ interface EntryRules {
   allowEquals?: boolean;
 }
 
+/** What tells which half of the day an end means. Whole days begin with midnight, so that one says nothing. */
+export const tellingStart = (start: Date | null): Date | null =>
+  start && minutesOfDay(start) > 0 ? start : null;
+
 /**
  * The end of a period that is being entered. It belongs to the start until the user sets it. It is reckoned from the two
  * that were there at first, so that it comes back when a slip is corrected, and after each digit of a start.

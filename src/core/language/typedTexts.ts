@@ -165,7 +165,7 @@ function distance(one: number, other: number): number {
 
 /** What a field knows of its times. On a 12-hour clock it tells what one without a mark means. */
 export interface TimeContext {
-  /** The time is the end of a period that begins here. */
+  /** The time is the end of a period that begins here. Left out where nobody has entered that. */
   start?: Date | null | undefined;
   /** The calendar days from that start to the end. */
   daysToEnd?: number | undefined;
@@ -178,8 +178,8 @@ export interface TimeContext {
 }
 
 /**
- * On a 12-hour clock a time without a mark stands for two, of which the one nearer to this is meant. Midnight says nothing,
- * since new entries and whole days begin with it.
+ * On a 12-hour clock a time without a mark stands for two, of which the one nearer to this is meant. Where midnight stood
+ * it says nothing, since new entries and whole days begin with it.
  */
 function likelyMinutes(
   morningTime: number,
@@ -189,13 +189,20 @@ function likelyMinutes(
   const stood = minutesOf(planned === undefined ? before : planned);
   const old = stood === minutesOf(proposed) ? 0 : stood;
   const started = minutesOf(start);
-  // Behind its start: a working day is longer than its half, and an end at its very start would be none. On the next day
-  // that is the end of a night, where the start is no longer ago than half a day.
+  // The end of a night lies on the next day, but its start is no longer ago than half a day.
   const isNear = daysToEnd === 0 || (daysToEnd === 1 && morningTime + 12 * hour <= started);
-  if (started > 0 && isNear) return Math.max(started + 6 * hour + 1, old);
-  const corrects = (time: number) => old > 0 && distance(time, old) < 3 * hour;
-  if (corrects(morningTime) || corrects(morningTime + 12 * hour)) return old;
-  return beginsWork ? 10.5 * hour : 13 * hour;
+  const times = [morningTime, morningTime + 12 * hour];
+  if (!start || !isNear) {
+    const corrects = old > 0 && times.some((time) => distance(time, old) < 3 * hour);
+    return corrects ? old : beginsWork ? 10.5 * hour : 13 * hour;
+  }
+  // An end from before this start belonged to another one, and its length is below 0.
+  const length = old - started;
+  // An end at its very start would be none.
+  const lengthTo = (time: number) => (time - started + 24 * hour) % (24 * hour) || 24 * hour;
+  if (length > 0 && times.some((time) => Math.abs(lengthTo(time) - length) < 3 * hour)) return old;
+  // A working day is longer than its half, but hardly lasts fifteen hours.
+  return started + Math.max(6 * hour + 1, Math.min(length, 9 * hour - 1));
 }
 
 /**

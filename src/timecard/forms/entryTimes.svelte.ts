@@ -10,6 +10,8 @@ interface Options {
   tell: DaysToEnd;
 }
 
+const sameTime = <Time extends Date | null>(time: Time) => (time && timeOf(time)) as Time;
+
 /**
  * The times of an entry's form. Until the user sets it, the end belongs to the start: it is an hour behind that of a new
  * entry, and any other keeps its length when its start passes the end. Once set, it stays.
@@ -19,14 +21,15 @@ export class EntryTimes<Time extends Date | null> {
   #end: Time;
   /** As in `untoldDaysToEnd`. */
   daysToEnd: number | undefined;
-  readonly proposedEnd: Time | undefined;
+  /** With these a new entry opens, and nobody has entered them. */
+  readonly #proposed: Record<Picked, Time> | undefined;
   readonly #endOfStart: EndOfStart;
 
   constructor({ start, end }: Record<Picked, Time>, { isNew, stored, tell }: Options) {
     this.#start = $state.raw(start);
     this.#end = $state.raw(end);
     this.daysToEnd = $state.raw(untoldDaysToEnd(stored, tell));
-    this.proposedEnd = isNew ? end : undefined;
+    this.#proposed = isNew ? { start, end } : undefined;
     const days = this.daysToEnd ?? (start && end ? tell({ start, end }, stored) : 0);
     const first = isNew ? fromMidnight(60) : { start, end: end && addDay(end, days) };
     this.#endOfStart = new EndOfStart(first, { goesAlong: isNew, keepsLength: true });
@@ -40,12 +43,21 @@ export class EntryTimes<Time extends Date | null> {
     this.#show(start, this.#endOfStart.at(start && timeOf(start)));
   }
 
+  get proposedEnd(): Time | undefined {
+    return this.#proposed?.end;
+  }
+
+  /** Also if that is the very midnight with which a new entry opens. */
+  get enteredStart(): Time | undefined {
+    return this.#start === this.#proposed?.start ? undefined : this.#start;
+  }
+
   get end(): Time {
     return this.#end;
   }
 
   set end(end: Time) {
-    this.#show(this.#start, end);
+    this.#end = sameTime(end);
     this.#endOfStart.set('day', { start: this.#start, end });
   }
 
@@ -57,6 +69,6 @@ export class EntryTimes<Time extends Date | null> {
   }
 
   #show(start: Date | null, end: Date | null): void {
-    [this.#start, this.#end] = [start && timeOf(start), end && timeOf(end)] as [Time, Time];
+    [this.#start, this.#end] = [sameTime(start as Time), sameTime(end as Time)];
   }
 }
