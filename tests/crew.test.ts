@@ -96,8 +96,11 @@ test('a leader clocks a group in, and again only the one who was refused', async
   await page.goBack();
   await person('Eva Göppert').getByRole('alert').waitFor();
 
-  // Whoever begins anew means the present.
+  // The time that was entered for her is there again, to be corrected.
   await person('Eva Göppert').click();
+  const time = page.getByRole('textbox', { name: 'Time' });
+  expect(await time.inputValue()).toBe(entered.slice(11, 16));
+  await time.fill(new Date().toTimeString().slice(0, 5));
   await button(page, 'Arrival').dblclick();
   await person('Eva Göppert').getByRole('img', { name: 'Departure' }).waitFor();
   expect(await page.getByRole('alert').count()).toBe(0);

@@ -48,6 +48,8 @@ interface Step {
   readonly people: readonly Person[];
   readonly isDeparture: boolean;
   readonly moment: Date;
+  /** Otherwise the moment is that of the press. */
+  readonly isEntered: boolean;
 }
 
 /** A press of the button takes along whoever is selected. */
@@ -74,12 +76,16 @@ const stepOf = <Kind extends Step>(steps: readonly Kind[], person: Person): Kind
       people.some(({ IdTimeCardUser }) => IdTimeCardUser === person.IdTimeCardUser),
   );
 
-const reasonsOf = (failures: readonly FailedStep[]) => distinctReasons(failures.map(({ reason }) => reason));
+/** Who has failed, and why. */
+function linesOf(failures: readonly FailedStep[]): Reason[] {
+  const names = failures.flatMap(({ people }) => people.map(({ Name }) => Name));
+  return names.length > 0 ? [names.join(', '), ...distinctReasons(failures.map(({ reason }) => reason))] : [];
+}
 
 /** Fails with all that has failed of a press and of `earlier` ones: a log-out waits for them, and tells it. */
 async function throwRefusals(earlier: Promise<unknown> | undefined, sending: Promise<FailedStep[]>) {
   const [before, failures] = await Promise.all([earlier && refusalOf(earlier), sending]);
-  const Message = [before ?? [], reasonsOf(failures)].flat().join('\n');
+  const Message = [before ?? [], linesOf(failures)].flat().join('\n');
   if (Message) throw new RequestFailure(200, 'OK', { Success: false, Message });
 }
 
@@ -97,12 +103,10 @@ export class Crew extends Opening {
   /** Until a list shows what has come of them: one that was asked for after their answers. */
   #underWay = $state.raw<readonly Press[]>([]);
   readonly #failures: Failures;
-  /** Who has failed, and why: their rows may be out of sight, and cut a long text. */
+  /** Their rows may be out of sight, and cut a long text. */
   readonly refusals = $derived.by((): Message | undefined => {
-    const { steps } = this.#failures;
-    const names = steps.flatMap(({ people }) => people.map(({ Name }) => Name));
-    const lines = [names.join(', '), ...reasonsOf(steps)];
-    return names.length > 0 ? { kind: 'error', lines } : undefined;
+    const lines = linesOf(this.#failures.steps);
+    return lines.length > 0 ? { kind: 'error', lines } : undefined;
   });
 
   readonly people = $derived.by(() => this.list.answer ?? []);
@@ -202,7 +206,7 @@ export class Crew extends Opening {
     const isDeparture = this.isListTypeCheckedOut;
     if (isDeparture === undefined) return;
     const moment = onDay(this.input.day, this.input.time);
-    const press: Press = { people, isDeparture, moment, isAnswered: false };
+    const press: Press = { people, isDeparture, moment, isEntered: this.#isEntered, isAnswered: false };
     this.#underWay = [...this.#underWay, press];
     const tried = people.map((person) => this.failureOf(person));
     this.#failures.steps = this.#failures.steps.filter((failure) => !tried.includes(failure));
@@ -221,8 +225,7 @@ export class Crew extends Opening {
     const answered: Press = { ...press, people, isAnswered: true };
     this.#underWay = this.#underWay.map((one) => (one === press ? answered : one));
     this.#failures.steps = [...this.#failures.steps, ...failures];
-    if (!this.#failures.visit?.isOpen && failures.length > 0)
-      pageMessage.show(reasonsOf(failures).join('\n'));
+    if (!this.#failures.visit?.isOpen && failures.length > 0) pageMessage.show(linesOf(failures).join('\n'));
     await this.reloadTimeCardUsers2JobList();
   }
 
@@ -247,10 +250,21 @@ export class Crew extends Opening {
   }
 
   #select(selection: Selection): void {
+    const isFirst = this.selection.size === 0;
     this.selection = selection;
-    if (selection.size > 0) return;
-    // Whoever begins anew means the present.
-    this.#isEntered = this.errors.isUnsaved = false;
-    this.showPresent();
+    if (selection.size === 0) {
+      // Whoever begins anew means the present.
+      this.#isEntered = this.errors.isUnsaved = false;
+      this.showPresent();
+    } else if (isFirst) this.#enterAgain();
+  }
+
+  /** The time that was entered for those who are tried again, unless they are selected with others. */
+  #enterAgain(): void {
+    const failures = selections
+      .selectedOf(this.people, this.selection)
+      .map((person) => this.failureOf(person));
+    const [moment, ...others] = new Set(failures.map((failure) => failure?.isEntered && failure.moment));
+    if (moment && others.length === 0) this.enter({ day: moment, time: timeOf(moment) });
   }
 }
