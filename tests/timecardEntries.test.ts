@@ -144,6 +144,12 @@ test('on a 12-hour clock a working day is typed and corrected without AM and PM'
   await button(block(page, 'Recordings'), /7:30/).click();
   await textBox(formOf(page), 'End').fill('8');
   expect(await saved()).toEqual([`${day(0, '7:30')}.000`, `${day(0, '20:00')}.000`]);
+
+  await add(page, 'Recordings');
+  await textBox(formOf(page), 'Start').fill('12a');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('4:30');
+  expect(await saved()).toEqual([`${day(0)}.000`, `${day(0, '4:30')}.000`]);
 });
 
 test.each([

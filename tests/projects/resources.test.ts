@@ -141,6 +141,16 @@ test('two riggers are planned, priced, filled and deleted again', async () => {
   await page.getByRole('tab', { name: 'Staff/Vehicles' }).waitFor();
 });
 
+test('on a 12-hour clock people are planned earlier without AM', async () => {
+  const page = await openPage(screen, { user: 'clara' });
+  await functionRow(page, 'Stagehand').click();
+  await button(page, 'Edit').click();
+  await field(page, 'StartTime').fill('5');
+  await page.keyboard.press('Tab');
+  expect(await field(page, 'StartTime').inputValue()).toBe('5:00 AM');
+  expect(await field(page, 'EndTime').inputValue()).toBe('4:00 PM');
+});
+
 /** As somebody presses who does not look up: wherever the next one has stood. */
 async function pressWhere(page: Page, places: ({ x: number; y: number } | null)[]): Promise<void> {
   for (const place of places) {
