@@ -137,6 +137,27 @@ test('while some of a crew are being clocked, the next ones are, each with their
   expect(await page.locator('label.selected').count()).toBe(2);
 });
 
+test('who is tried again comes at the time of the failed press, also beside somebody who comes now', async () => {
+  const page = await openPage('/#/project/9/job/1/timecard', { mayFail: ['StartWorkTrace'] });
+  await tellServer(page, 'fail=StartWorkTrace');
+  await personOf(page, 'Tom Berger').click();
+  const entered = await enterEarlier(page);
+  await button(page, 'Arrival').click();
+  await personOf(page, 'Tom Berger').getByRole('alert').waitFor();
+  await tellServer(page, 'fail=');
+  const times = watchRequests(page, (request) =>
+    request.url().includes('StartWorkTrace')
+      ? request.postData()?.replace(/.*"StartDate":"|".*/g, '')
+      : undefined,
+  );
+  await personOf(page, 'Tom Berger').click();
+  expect(await textBox(page, 'Time').inputValue()).toBe(entered.slice(11, 16));
+  await personOf(page, 'Nina Schäfer').click();
+  await button(page, 'Arrival').click();
+  await personOf(page, 'Nina Schäfer').getByRole('img', { name: 'Departure' }).waitFor();
+  expect(times).toEqual([entered, expect.not.stringContaining(entered)]);
+});
+
 test('who stands in two functions is under way in both, and leaves once', async () => {
   const page = await openPage('/icon.png', { mayFail: ['favicon'] });
   await page.route(/TimeCardUsers2JobList/, async (route) => {

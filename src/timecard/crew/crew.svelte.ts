@@ -1,5 +1,6 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
+import { isSameDate } from '../../common/time/dates';
 import { e_Table } from '../../core/enumerations';
 import { distinctReasons, textOrRethrow, type Reason } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
@@ -48,17 +49,16 @@ interface Step {
   readonly people: readonly Person[];
   readonly isDeparture: boolean;
   readonly moment: Date;
-  /** Otherwise the moment is that of the press. */
-  readonly isEntered: boolean;
 }
 
-/** A press of the button takes along whoever is selected. */
+/** A press of the button takes along whoever is selected at this moment. */
 interface Press extends Step {
   readonly isAnswered: boolean;
 }
 
 interface FailedStep extends Step {
   readonly reason: Reason;
+  readonly failedOn: Date;
 }
 
 /** What has failed for one job's crew. It outlasts the visit, since it counts until the person is clocked. */
@@ -113,9 +113,11 @@ export class Crew extends Opening {
   readonly groups = $derived(selections.buildTimeCardUsers2JobList(this.people));
   /** Whether the selected have arrived; nothing while nobody is selected. */
   readonly isListTypeCheckedOut = $derived(selections.stateOf(this.people, this.selection));
-  readonly plannedStart = $derived(
-    this.groups.find(({ people }) => selections.selectedOf(people, this.selection).length > 0)?.startDate,
-  );
+  /** When the selected were to come or go. */
+  readonly planned = $derived.by(() => {
+    const group = this.groups.find(({ people }) => selections.selectedOf(people, this.selection).length > 0);
+    return this.isListTypeCheckedOut ? group?.endDate : group?.startDate;
+  });
   /** Ends when the rows show who was clocked before this visit. */
   readonly #earlierSteps;
 
@@ -150,8 +152,10 @@ export class Crew extends Opening {
     return stepOf(this.#underWay, person);
   }
 
+  /** Tomorrow nobody means it any more. */
   failureOf(person: Person): FailedStep | undefined {
-    return stepOf(this.#failures.steps, person);
+    const failure = stepOf(this.#failures.steps, person);
+    return isSameDate(failure?.failedOn, new Date()) ? failure : undefined;
   }
 
   isSelectable(person: Person): boolean {
@@ -182,7 +186,9 @@ export class Crew extends Opening {
     if (this.list.answer === before) return;
     // Somebody may have been selected while it was on its way.
     const state = selections.stateOf(before ?? [], this.selection);
-    this.#select(selections.selectionOf(selections.ofState(this.people, this.selection, state)));
+    const selection = selections.selectionOf(selections.ofState(this.people, this.selection, state));
+    // An open clock would turn back under the user's hands.
+    if (selection.size < this.selection.size) this.#select(selection);
     this.#underWay = this.#underWay.filter((press) => !answered.includes(press));
     this.#forgetClocked();
   }
@@ -192,27 +198,39 @@ export class Crew extends Opening {
     this.#failures.steps = this.#failures.steps.filter((failure) => shown.includes(failure));
   }
 
-  /** Unless the user has entered another moment. */
+  /**
+   * Unless the user has entered another moment. Who is tried again comes or goes at that of the failed step, which shows
+   * if it is the same for all who are selected.
+   */
   showPresent(): void {
     if (this.#isEntered) return;
     const now = new Date();
-    Object.assign(this.input, { day: now, time: timeOf(now) });
+    const moments = selections
+      .selectedOf(this.people, this.selection)
+      .map((person) => this.failureOf(person)?.moment ?? now);
+    const [first = now] = moments;
+    const shown = moments.every((moment) => moment.getTime() === first.getTime()) ? first : now;
+    Object.assign(this.input, { day: shown, time: timeOf(shown) });
   }
 
   saveResourceAllocationsItems(): void {
     if (!this.errors.check()) return;
     this.showPresent();
-    const people = selections.selectedOf(this.people, this.selection);
     const isDeparture = this.isListTypeCheckedOut;
     if (isDeparture === undefined) return;
-    const moment = onDay(this.input.day, this.input.time);
-    const press: Press = { people, isDeparture, moment, isEntered: this.#isEntered, isAnswered: false };
-    this.#underWay = [...this.#underWay, press];
-    const tried = people.map((person) => this.failureOf(person));
-    this.#failures.steps = this.#failures.steps.filter((failure) => !tried.includes(failure));
+    const shown = onDay(this.input.day, this.input.time);
+    const selected = selections.selectedOf(this.people, this.selection);
+    const failures = selected.map((person) => this.failureOf(person));
+    const moments = failures.map((failure) => (!this.#isEntered && failure?.moment) || shown);
+    const presses = [...new Set(moments)].map((moment): Press => {
+      const people = selected.filter((_person, index) => moments[index] === moment);
+      return { people, isDeparture, moment, isAnswered: false };
+    });
+    this.#underWay = [...this.#underWay, ...presses];
+    this.#failures.steps = this.#failures.steps.filter((failure) => !failures.includes(failure));
     this.warning = undefined;
     this.#select(new Set());
-    void this.#clock(press);
+    for (const press of presses) void this.#clock(press);
   }
 
   async #clock(press: Press): Promise<void> {
@@ -245,26 +263,13 @@ export class Crew extends Opening {
     const reasons = await Promise.all(clocked.map((person) => refusalOf(send(person, moment, position))));
     return clocked.flatMap((person, index) => {
       const reason = reasons[index];
-      return reason ? { ...press, people: [person], reason } : [];
+      return reason ? { ...press, people: [person], reason, failedOn: new Date() } : [];
     });
   }
 
   #select(selection: Selection): void {
-    const isFirst = this.selection.size === 0;
     this.selection = selection;
-    if (selection.size === 0) {
-      // Whoever begins anew means the present.
-      this.#isEntered = this.errors.isUnsaved = false;
-      this.showPresent();
-    } else if (isFirst) this.#enterAgain();
-  }
-
-  /** The time that was entered for those who are tried again, unless they are selected with others. */
-  #enterAgain(): void {
-    const failures = selections
-      .selectedOf(this.people, this.selection)
-      .map((person) => this.failureOf(person));
-    const [moment, ...others] = new Set(failures.map((failure) => failure?.isEntered && failure.moment));
-    if (moment && others.length === 0) this.enter({ day: moment, time: timeOf(moment) });
+    if (selection.size === 0) this.#isEntered = this.errors.isUnsaved = false;
+    this.showPresent();
   }
 }
