@@ -126,6 +126,15 @@ test('a holiday is added, refused, changed and deleted on a phone', async () => 
   ]);
 });
 
+test('on a 12-hour clock the end that a new state begins with says nothing about a typed one', async () => {
+  const page = await openPage('/#/calendar', { user: 'clara' });
+  await button(page, 'Add Resource Status').click();
+  await page.getByLabel('Start Time').fill('9');
+  await page.getByLabel('End Time').fill('10');
+  await page.keyboard.press('Tab');
+  expect(await page.getByLabel('End Time').inputValue()).toBe('10:00 AM');
+});
+
 test('on 6.4 a state keeps its retired type, others only show, and a failed one says so on the page', async () => {
   const page = await openPage('/V6.4/#/calendar', { mayFail: ['ResourceStates/Details'] });
   await gatherBars(page);
