@@ -1,6 +1,7 @@
 /** The screen on which a leader clocks a job's crew. */
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { day } from '../demo/dates';
 import type { TimeCardUser2Job } from '../src/timecard/records';
 import { button, isGone, textBox, visit } from './support/find';
 import { hashOf, openPage, tellServer, watchRequests } from './support/page';
@@ -156,6 +157,16 @@ test('who is tried again comes at the time of the failed press, also beside some
   await button(page, 'Arrival').click();
   await personOf(page, 'Nina Schäfer').getByRole('img', { name: 'Departure' }).waitFor();
   expect(times).toEqual([entered, expect.not.stringContaining(entered)]);
+});
+
+test('on a 12-hour clock the plan tells when somebody has left who forgot to say so', async () => {
+  const page = await openPage('/#/project/9/job/1/timecard', { user: 'clara' });
+  const time = textBox(page, 'Time');
+  await personOf(page, 'Stefan Weber').click();
+  await textBox(page, 'Date').fill(day(-1).slice(0, 10));
+  await time.fill('6');
+  await page.keyboard.press('Tab');
+  expect(await time.inputValue()).toBe('6:00 PM');
 });
 
 test('who stands in two functions is under way in both, and leaves once', async () => {

@@ -1,7 +1,9 @@
 import { NewestAnswer } from '../../common/answers/newestAnswer.svelte';
 import { Opening } from '../../common/opening.svelte';
 import { isSameDate } from '../../common/time/dates';
+import { tellingStart } from '../../common/time/periods';
 import { e_Table } from '../../core/enumerations';
+import type { TimeContext } from '../../core/language/typedTexts';
 import { distinctReasons, textOrRethrow, type Reason } from '../../core/server/failures';
 import { pageMessage } from '../../core/pageMessage.svelte';
 import { getData, RequestFailure } from '../../core/server/requests';
@@ -113,10 +115,14 @@ export class Crew extends Opening {
   readonly groups = $derived(selections.buildTimeCardUsers2JobList(this.people));
   /** Whether the selected have arrived; nothing while nobody is selected. */
   readonly isListTypeCheckedOut = $derived(selections.stateOf(this.people, this.selection));
-  /** When the selected were to come or go. */
-  readonly planned = $derived.by(() => {
+  /** The plan tells which half of the day a typed time means. */
+  readonly timeContext = $derived.by((): TimeContext => {
     const group = this.groups.find(({ people }) => selections.selectedOf(people, this.selection).length > 0);
-    return this.isListTypeCheckedOut ? group?.endDate : group?.startDate;
+    const { startDate = null, endDate = null } = group ?? {};
+    if (!this.isListTypeCheckedOut) return { beginsWork: true, planned: startDate };
+    // Today nobody has left later than now, whatever was planned.
+    const isToday = isSameDate(this.input.day, new Date());
+    return { start: tellingStart(startDate), planned: isToday ? undefined : endDate };
   });
   /** Ends when the rows show who was clocked before this visit. */
   readonly #earlierSteps;
