@@ -141,6 +141,17 @@ test('two riggers are planned, priced, filled and deleted again', async () => {
   await page.getByRole('tab', { name: 'Staff/Vehicles' }).waitFor();
 });
 
+test('who is assigned on a phone reads there why that was refused', async () => {
+  const page = await openPage(screen, { size: 'small' });
+  await functionRow(page, 'Stagehand').click();
+  await assign(page, 'Julia Fischer');
+  const refusal = page.getByRole('alert').getByText('already assigned');
+  await refusal.waitFor();
+  const { y = NaN } = (await refusal.boundingBox()) ?? {};
+  const { y: foot = NaN } = (await button(page, 'Save').boundingBox()) ?? {};
+  expect(y).toBeLessThan(foot - 20);
+});
+
 test('on a 12-hour clock people are planned earlier without AM', async () => {
   const page = await openPage(screen, { user: 'clara' });
   await functionRow(page, 'Stagehand').click();

@@ -194,7 +194,7 @@ function likelyMinutes(
   const times = [morningTime, morningTime + 12 * hour];
   if (!start || !isNear) {
     const corrects = old > 0 && times.some((time) => distance(time, old) < 3 * hour);
-    // What was planned for the evening may begin any time later in it.
+    // What lies in the evening is often moved to later in it.
     const isLater = old >= 18 * hour && morningTime + 12 * hour > old;
     return corrects || isLater ? old : beginsWork ? 10.5 * hour : 13 * hour;
   }
