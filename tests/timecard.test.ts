@@ -222,7 +222,7 @@ test.each([
     await button(page, 'Sign Out').click();
     answer();
     await expect.poll(() => hashOf(page)).toBe('#/login');
-    expect(steps).toEqual(['CloseWorkTrace', 'CloseWorkTime', 'Logout']);
+    await expect.poll(() => steps).toEqual(['CloseWorkTrace', 'CloseWorkTime', 'Logout']);
     return;
   }
   const { authcode } = (await (await tellServer(page, 'signin=marie')).json()) as { authcode: string };
@@ -339,7 +339,7 @@ test('who signs out while an arrival waits for the position is clocked all the s
   await button(page, 'Déconnexion').dblclick();
   await answerPosition(page, { coords: { latitude: 47.5, longitude: -7.25 } });
   await expect.poll(() => hashOf(page)).toBe('#/login');
-  expect(steps).toEqual(['StartWorkTrace', 'Logout']);
+  await expect.poll(() => steps).toEqual(['StartWorkTrace', 'Logout']);
 });
 
 test.each([
@@ -434,7 +434,7 @@ test('at the terminal an end is corrected, and the next person sees nothing of i
   await button(page, 'Arrival').click();
   await button(page, 'User logoff').click();
   await expect.poll(() => hashOf(page)).toBe('#/tcalogin');
-  expect(steps).toEqual(['StartWorkTrace', 'Details', 'Logout']);
+  await expect.poll(() => steps).toEqual(['StartWorkTrace', 'Details', 'Logout']);
 
   await tellServer(page, 'delay=0');
   await page.route(/TimeCard\/Details/, (route) =>
