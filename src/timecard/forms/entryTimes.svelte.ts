@@ -13,8 +13,8 @@ interface Options {
 const sameTime = <Time extends Date | null>(time: Time) => (time && timeOf(time)) as Time;
 
 /**
- * The times of an entry's form. Until the user sets it, the end belongs to the start: it is an hour behind that of a new
- * entry, and any other keeps its length when its start passes the end. Once set, it stays.
+ * The times of an entry's form. The end belongs to the start that stood there when it was set: once a later start passes
+ * it, the entry keeps its length. Until then that of a new entry is an hour behind every start.
  */
 export class EntryTimes<Time extends Date | null> {
   #start: Time;
@@ -23,16 +23,20 @@ export class EntryTimes<Time extends Date | null> {
   daysToEnd: number | undefined;
   /** With these a new entry opens, and nobody has entered them. */
   readonly #proposed: Record<Picked, Time> | undefined;
-  readonly #endOfStart: EndOfStart;
+  #endOfStart: EndOfStart;
 
-  constructor({ start, end }: Record<Picked, Time>, { isNew, stored, tell }: Options) {
+  constructor(
+    { start, end }: Record<Picked, Time>,
+    private readonly options: Options,
+  ) {
+    const { isNew, stored, tell } = options;
     this.#start = $state.raw(start);
     this.#end = $state.raw(end);
     this.daysToEnd = $state.raw(untoldDaysToEnd(stored, tell));
     this.#proposed = isNew ? { start, end } : undefined;
-    const days = this.daysToEnd ?? (start && end ? tell({ start, end }, stored) : 0);
-    const first = isNew ? fromMidnight(60) : { start, end: end && addDay(end, days) };
-    this.#endOfStart = new EndOfStart(first, { goesAlong: isNew, keepsLength: true });
+    this.#endOfStart = isNew
+      ? new EndOfStart(fromMidnight(60), { goesAlong: true, keepsLength: true })
+      : this.#endOfThisStart();
   }
 
   get start(): Time {
@@ -58,7 +62,7 @@ export class EntryTimes<Time extends Date | null> {
 
   set end(end: Time) {
     this.#end = sameTime(end);
-    this.#endOfStart.set('day', { start: this.#start, end });
+    this.#endOfStart = this.#endOfThisStart();
   }
 
   /** After the pick of one of them. Up to 6.2 an entry can't run into the next day, so its end is put behind its start. */
@@ -66,6 +70,14 @@ export class EntryTimes<Time extends Date | null> {
     if (rules.traceEnds === 'nextDay' || this.daysToEnd !== undefined) return;
     this.#show(...correctDateTimepicker<Date | null>(this.#start, this.#end, { oneDayOnly: true }));
     if (picked === 'end') this.end = this.#end;
+  }
+
+  /** Before any start is entered, the end belongs to none, and stays. */
+  #endOfThisStart(): EndOfStart {
+    const { stored, tell } = this.options;
+    const [start, end] = [this.enteredStart ?? null, this.#end];
+    const days = this.daysToEnd ?? (start && end ? tell({ start, end }, stored) : 0);
+    return new EndOfStart({ start, end: end && addDay(end, days) }, { goesAlong: false, keepsLength: true });
   }
 
   #show(start: Date | null, end: Date | null): void {
