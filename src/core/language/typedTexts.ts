@@ -204,7 +204,7 @@ function likelyMinutes(
   const lengthTo = (time: number) => (time - started + 24 * hour) % (24 * hour) || 24 * hour;
   if (length > 0 && times.some((time) => Math.abs(lengthTo(time) - length) < 3 * hour)) return old;
   // A working day is longer than its half, but hardly lasts fifteen hours.
-  return started + Math.max(6 * hour + 1, Math.min(length, 9 * hour - 1));
+  return started + Math.max(6 * hour + 1, Math.min(length, 9 * hour) - 1);
 }
 
 /**
