@@ -178,6 +178,7 @@ test('who goes on before the answer is clocked by both buttons, the second with 
   const time = new URL((await departure).url()).searchParams.get('d') ?? '';
   expect(new Date(time).getTime()).toBeLessThanOrEqual(pressed);
   await button(page, 'Arrival').waitFor();
+  expect(await page.getByText(/told to fail/).count(), 'the refusal of the first').toBe(1);
   expect(posts).toEqual([
     'TimeCard/StartWorkTrace',
     'TimeCard/StartWorkTrace',

@@ -168,21 +168,17 @@ export class Controller implements Screen<Loaded> {
   }
 
   /** `saved` is the key of a row that was saved. Gives true if the day does not have it. */
-  async selectDate(moment: Date, saved?: Key): Promise<boolean> {
-    if (this.#visit?.aborted) return false;
+  selectDate(moment: Date, saved?: Key): Promise<boolean> {
     this.#begin();
-    this.selectedDate = moment;
-    return this.#load(saved);
+    return this.#showDay(moment, saved);
   }
 
   currentDateChanged(day: Date): void {
     void this.selectDate(day);
   }
 
-  /** The message stays: nobody may believe to be clocked when they are not. */
   refreshContent(): Promise<unknown> {
-    this.#idClocked = undefined;
-    return this.#load();
+    return this.#showDay(this.selectedDate);
   }
 
   async showTimeTrackingSaveItem(source: EntrySource): Promise<void> {
@@ -260,11 +256,20 @@ export class Controller implements Screen<Loaded> {
     if (isSameDate(lastToday, today)) return void this.refreshContent();
     // Until the new day is there, nothing of yesterday can be booked.
     this.shown.answer = undefined;
-    void this.selectDate(today);
+    this.#lastStep = today;
+    void this.#showDay(today);
   }
 
   #reloadAfter(kind: RowKind): OnChanged {
     return (id, day = this.selectedDate) => this.selectDate(day, rowKey(kind, id));
+  }
+
+  /** The message stays until the next press: nobody may believe to be clocked when they are not. */
+  async #showDay(moment: Date, saved?: Key): Promise<boolean> {
+    if (this.#visit?.aborted) return false;
+    this.#idClocked = undefined;
+    this.selectedDate = moment;
+    return this.#load(saved);
   }
 
   async #load(saved?: Key): Promise<boolean> {
@@ -290,7 +295,7 @@ export class Controller implements Screen<Loaded> {
     const { key, leadsToToday, isRecording } = afterClocking[step];
     CallTCADashboardPostAction(key, this.#card.user, ID);
     const day = leadsToToday && rules.hasDayPanel ? new Date() : this.selectedDate;
-    await this.selectDate(day, isRecording ? rowKey('WorkTrace', ID) : undefined);
+    await this.#showDay(day, isRecording ? rowKey('WorkTrace', ID) : undefined);
     if (isRecording) this.#idClocked = ID;
     // The next step may have failed meanwhile.
     if (warning) this.message ??= { kind: 'warning', lines: [warning] };
