@@ -138,25 +138,34 @@ test('while some of a crew are being clocked, the next ones are, each with their
   expect(await page.locator('label.selected').count()).toBe(2);
 });
 
-test('who is tried again comes at the time of the failed press, also beside somebody who comes now', async () => {
+test('who is tried again is clocked at the time that the bar shows, also beside somebody who comes now', async () => {
   const page = await openPage('/#/project/9/job/1/timecard', { mayFail: ['StartWorkTrace'] });
   await tellServer(page, 'fail=StartWorkTrace');
-  await personOf(page, 'Tom Berger').click();
+  const tom = personOf(page, 'Tom Berger');
+  await tom.click();
   const entered = await enterEarlier(page);
   await button(page, 'Arrival').click();
-  await personOf(page, 'Tom Berger').getByRole('alert').waitFor();
+  await tom.getByRole('alert').waitFor();
+  expect(await tom.innerText()).toContain(entered.slice(11, 16));
   await tellServer(page, 'fail=');
   const times = watchRequests(page, (request) =>
     request.url().includes('StartWorkTrace')
       ? request.postData()?.replace(/.*"StartDate":"|".*/g, '')
       : undefined,
   );
-  await personOf(page, 'Tom Berger').click();
-  expect(await textBox(page, 'Time').inputValue()).toBe(entered.slice(11, 16));
+  await tom.click();
+  expect(await tom.innerText()).toContain('told to fail');
+  expect(await tom.innerText()).not.toContain(entered.slice(11, 16));
+  const time = textBox(page, 'Time');
+  expect(await time.inputValue()).toBe(entered.slice(11, 16));
   await personOf(page, 'Nina Schäfer').click();
+  const shown = await time.inputValue();
+  expect(shown).not.toBe(entered.slice(11, 16));
   await button(page, 'Arrival').click();
-  await personOf(page, 'Nina Schäfer').getByRole('img', { name: 'Departure' }).waitFor();
-  expect(times).toEqual([entered, expect.not.stringContaining(entered)]);
+  await tom.getByRole('img', { name: 'Departure' }).waitFor();
+  expect(times).toHaveLength(2);
+  expect(new Set(times).size).toBe(1);
+  expect(times).not.toContain(entered);
 });
 
 test('on a 12-hour clock the plan tells when somebody has left who forgot to say so', async () => {

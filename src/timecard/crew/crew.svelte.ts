@@ -36,6 +36,9 @@ function depart({ IdTimeCardUser }: Person, moment: Date, position: Position | u
   return postClocking(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
 }
 
+/** In milliseconds: so long an entered moment waits for the next one to be selected, and a failure counts. */
+const patience = { entered: 60_000, failed: 12 * 3_600_000 };
+
 /** Returns the text of the request's failure, or undefined if it has succeeded. */
 async function refusalOf(request: Promise<unknown>): Promise<Reason | undefined> {
   try {
@@ -51,6 +54,8 @@ interface Step {
   readonly people: readonly Person[];
   readonly isDeparture: boolean;
   readonly moment: Date;
+  /** The leader has entered that moment, for this try or an earlier one. */
+  readonly isEntered: boolean;
 }
 
 /** A press of the button takes along whoever is selected at this moment. */
@@ -70,13 +75,13 @@ class Failures {
   visit: Opening | undefined;
 }
 
-/** The person's step, in whichever function, as long as the row does not show it done. */
+/** Whether it is the person's step, in whichever function, and the row does not show it done. */
+const isStepOf = ({ people, isDeparture }: Step, person: Person): boolean =>
+  isDeparture === selections.isCheckOut(person) &&
+  people.some(({ IdTimeCardUser }) => IdTimeCardUser === person.IdTimeCardUser);
+
 const stepOf = <Kind extends Step>(steps: readonly Kind[], person: Person): Kind | undefined =>
-  steps.find(
-    ({ people, isDeparture }) =>
-      isDeparture === selections.isCheckOut(person) &&
-      people.some(({ IdTimeCardUser }) => IdTimeCardUser === person.IdTimeCardUser),
-  );
+  steps.find((step) => isStepOf(step, person));
 
 /** Who has failed, and why. */
 function linesOf(failures: readonly FailedStep[]): Reason[] {
@@ -95,9 +100,11 @@ async function throwRefusals(earlier: Promise<unknown> | undefined, sending: Pro
 export class Crew extends Opening {
   readonly list: NewestAnswer<Person[] | null>;
   selection = $state.raw<Selection>(new Set());
-  /** The present, until the user enters another moment for those who are selected. */
+  /** When those who are selected come or go. */
   readonly input = $state({ day: new Date(), time: timeOf(new Date()) });
-  #isEntered = false;
+  /** For which step the user has entered that, as in `isListTypeCheckedOut`. */
+  #enteredFor: boolean | undefined;
+  #lastSelected = 0;
   /** Several presses can be under way at once, so the fields are never locked. */
   readonly errors = new FormErrors(() => false);
   warning = $state.raw<Message>();
@@ -146,22 +153,22 @@ export class Crew extends Opening {
     this.#earlierSteps = reloadAfterSteps('clocking', () => this.reloadTimeCardUsers2JobList(), steps);
   }
 
-  /** What the user enters holds for everybody who is selected, before or after it, until nobody is. */
+  /** What the user enters holds for everybody who is selected, before or after it. */
   enter(moment: Partial<typeof this.input>): void {
     // The fields go with the selection, and one that had the focus still reports its text.
     if (this.selection.size === 0) return;
     Object.assign(this.input, moment);
-    this.#isEntered = true;
+    this.#enteredFor = this.isListTypeCheckedOut;
   }
 
   pressOf(person: Person): Press | undefined {
     return stepOf(this.#underWay, person);
   }
 
-  /** Tomorrow nobody means it any more. */
+  /** After half a day nobody means it any more. */
   failureOf(person: Person): FailedStep | undefined {
     const failure = stepOf(this.#failures.steps, person);
-    return isSameDate(failure?.failedOn, new Date()) ? failure : undefined;
+    return failure && Date.now() - failure.failedOn.getTime() < patience.failed ? failure : undefined;
   }
 
   isSelectable(person: Person): boolean {
@@ -204,18 +211,20 @@ export class Crew extends Opening {
     this.#failures.steps = this.#failures.steps.filter((failure) => shown.includes(failure));
   }
 
-  /**
-   * Unless the user has entered another moment. Who is tried again comes or goes at that of the failed step, which shows
-   * if it is the same for all who are selected.
-   */
+  /** The moment that was entered for all who are selected, and at which each of them has failed. */
+  get #failedMoment(): Date | undefined {
+    const times = selections.selectedOf(this.people, this.selection).map((person) => {
+      const failure = this.failureOf(person);
+      return failure?.isEntered ? failure.moment.getTime() : undefined;
+    });
+    const [first] = times;
+    return first !== undefined && times.every((time) => time === first) ? new Date(first) : undefined;
+  }
+
+  /** Unless the user has entered another moment, now or for a try that has failed. */
   showPresent(): void {
-    if (this.#isEntered) return;
-    const now = new Date();
-    const moments = selections
-      .selectedOf(this.people, this.selection)
-      .map((person) => this.failureOf(person)?.moment ?? now);
-    const [first = now] = moments;
-    const shown = moments.every((moment) => moment.getTime() === first.getTime()) ? first : now;
+    if (this.#enteredFor !== undefined) return;
+    const shown = this.#failedMoment ?? new Date();
     Object.assign(this.input, { day: shown, time: timeOf(shown) });
   }
 
@@ -224,19 +233,22 @@ export class Crew extends Opening {
     this.showPresent();
     const isDeparture = this.isListTypeCheckedOut;
     if (isDeparture === undefined) return;
-    const shown = onDay(this.input.day, this.input.time);
-    const selected = selections.selectedOf(this.people, this.selection);
-    const failures = selected.map((person) => this.failureOf(person));
-    const moments = failures.map((failure) => (!this.#isEntered && failure?.moment) || shown);
-    const presses = [...new Set(moments)].map((moment): Press => {
-      const people = selected.filter((_person, index) => moments[index] === moment);
-      return { people, isDeparture, moment, isAnswered: false };
-    });
-    this.#underWay = [...this.#underWay, ...presses];
-    this.#failures.steps = this.#failures.steps.filter((failure) => !failures.includes(failure));
+    const people = selections.selectedOf(this.people, this.selection);
+    const press: Press = {
+      people,
+      isDeparture,
+      moment: onDay(this.input.day, this.input.time),
+      isEntered: (this.#enteredFor ?? this.#failedMoment) !== undefined,
+      isAnswered: false,
+    };
+    this.#underWay = [...this.#underWay, press];
+    this.#failures.steps = this.#failures.steps.filter(
+      (failure) => !people.some((person) => isStepOf(failure, person)),
+    );
     this.warning = undefined;
+    this.#enteredFor = undefined;
     this.#select(new Set());
-    for (const press of presses) void this.#clock(press);
+    void this.#clock(press);
   }
 
   async #clock(press: Press): Promise<void> {
@@ -274,8 +286,13 @@ export class Crew extends Opening {
   }
 
   #select(selection: Selection): void {
+    const now = Date.now();
+    if (this.selection.size > 0) this.#lastSelected = now;
     this.selection = selection;
-    if (selection.size === 0) this.#isEntered = this.errors.isUnsaved = false;
+    if (selection.size === 0) this.errors.isUnsaved = false;
+    // Whoever has unticked the wrong person soon ticks the right one.
+    else if (this.#enteredFor !== this.isListTypeCheckedOut || now - this.#lastSelected > patience.entered)
+      this.#enteredFor = undefined;
     this.showPresent();
   }
 }
