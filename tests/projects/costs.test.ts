@@ -64,6 +64,7 @@ test.each([
   ['right, right', '2.003'],
   ['right, right, left', '3'],
   ['Tab, 7, right', '73'],
+  ['Tab, menu', '3'],
 ])(
   'typed behind a key or clicks at the sides of an amount (%s), "3" makes %s of 2.00',
   async (steps, text) => {
@@ -75,10 +76,15 @@ test.each([
     await page.keyboard.press('Shift+Tab');
     const { width, height } = (await cost.boundingBox()) ?? { width: 0, height: 0 };
     for (const step of steps.split(', ')) {
-      const x = { left: 5, right: width - 5 }[step];
+      const x = { left: 5, right: width - 5, menu: width - 5 }[step];
       if (x === undefined) await page.keyboard.press(step);
       // Each is a click of its own: two quick ones would select a word.
-      else await cost.click({ position: { x, y: height / 2 }, delay: 600 });
+      else
+        await cost.click({
+          position: { x, y: height / 2 },
+          delay: 600,
+          button: step === 'menu' ? 'right' : 'left',
+        });
     }
     await page.keyboard.press('3');
     expect(await cost.inputValue()).toBe(text);

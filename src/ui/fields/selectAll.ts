@@ -9,10 +9,10 @@ export function selectAll(input: HTMLInputElement): () => void {
   let isIn = false;
   const select = () => input.select();
   const stops = [
-    on(input, 'mousedown', ({ shiftKey }) => {
+    on(input, 'mousedown', ({ button, shiftKey }) => {
       // Chromium takes a selection away only behind the click that hits it, and what that has selected goes with it.
       const selection = getSelection();
-      if (selection?.type === 'Range' && !shiftKey) selection.removeAllRanges();
+      if (selection?.type === 'Range' && button === 0 && !shiftKey) selection.removeAllRanges();
     }),
     on(input, 'input', () => (isIn = true)),
     on(input, 'blur', () => (isIn = false)),
