@@ -46,6 +46,13 @@ test('a second press that is meant counts: on a caption, and by a key after a to
 test.each([
   { what: 'a saved form', path: 'timetracking', opener: '.entry button.row', name: 'Save' },
   { what: 'a clocked crew', path: 'project/1/job/1/timecard', opener: 'label.selectable', name: 'Arrival' },
+  {
+    what: 'a function of a job',
+    path: 'project/1/job/1/resource',
+    opener: '[data-row] button.row, li button.row',
+    name: 'Save',
+    byMouse: true,
+  },
 ])('who presses again as $what goes presses nothing that lies below', async (own) => {
   const page = await openPage(`/#/${own.path}`, { size: 'small' });
   await page.emulateMedia({ reducedMotion: 'reduce' });
@@ -71,6 +78,6 @@ test.each([
     await new Promise((resolve) => setTimeout(resolve, 550));
     return { atOnce, later: tap() };
   }, place);
-  await pressed.tap();
+  await (own.byMouse ? pressed.click() : pressed.tap());
   expect(await hearing).toEqual({ atOnce: [], later: ['mousedown', 'click'] });
 });

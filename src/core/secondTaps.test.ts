@@ -84,9 +84,16 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
   { what: 'two quick taps at two places', distance: 60, pressed: 1 },
   { what: 'two keys of a keypad, hit at their edges', change: undefined, distance: 10, pressed: 1 },
   { what: 'a double click on what the first has brought', pointer: 'mouse', detail: 2, pressed: 0 },
-  { what: 'two clicks of a mouse', pointer: 'mouse', pressed: 1 },
+  { what: 'two clicks of a mouse that has moved', pointer: 'mouse', distance: 10, pressed: 1 },
   {
-    what: 'a click on what an answer has just brought',
+    what: 'an impatient click on what an answer has just brought',
+    pointer: 'mouse',
+    change: 800,
+    pause: 1000,
+    pressed: 0,
+  },
+  {
+    what: 'a click on what an answer has brought before',
     pointer: 'mouse',
     change: 800,
     pause: 1100,

@@ -2,16 +2,16 @@
 const controls = 'a, button, input, select, textarea, label, [role], [tabindex]';
 /** In milliseconds. */
 const pause = 500;
-/** In pixels. The keys of a keypad lie further apart. */
-const reach = 30;
+/** In pixels. The keys of a keypad lie further apart, and the mouse of somebody who only waits hardly moves. */
+const reach = { finger: 30, mouse: 10 };
 /** In fewer milliseconds nobody has read what is new, such as the question of the next scan. */
 const reaction = 300;
 
 /**
  * Many people tap or click twice. What the first has brought then lies under the second, which was not meant for it. So
- * of two quick ones at one place the second is dropped if something else lies there by then. Fingers also tap again while
- * an answer is awaited: that counts once what lies there has been in sight for a moment. Of a mouse only the second half
- * of a double click is dropped.
+ * of two quick ones at one place the second is dropped if something else lies there by then. People also press again while
+ * an answer is awaited: that counts once what lies there has been in sight for a moment. A mouse is quick, so of its
+ * clicks only these are dropped, and the second half of a double click.
  */
 export function dropSecondTaps(): void {
   let isFinger = false;
@@ -31,10 +31,11 @@ export function dropSecondTaps(): void {
 
   function isSecond({ detail, timeStamp, clientX, clientY }: MouseEvent, first: Tap): boolean {
     // Browsers count the clicks of a mouse by its user's own speed, but not all of them the taps.
-    if (!isFinger) return detail > 1;
+    if (!isFinger && detail > 1) return true;
     const { at, end = at.timeStamp, since } = first;
-    const isNear = Math.hypot(clientX - at.clientX, clientY - at.clientY) < reach;
-    return isNear && (timeStamp - end < pause || timeStamp - since < reaction);
+    const distance = Math.hypot(clientX - at.clientX, clientY - at.clientY);
+    if (distance >= (isFinger ? reach.finger : reach.mouse)) return false;
+    return timeStamp - since < reaction || (isFinger && timeStamp - end < pause);
   }
 
   function judge(event: MouseEvent): void {
