@@ -19,6 +19,8 @@ import type { Group, Person, Selection } from './selection';
 
 /** The server's own work type for a crew at its job. */
 const crewWorkType = 11;
+const minute = 60_000;
+const halfADay = 12 * 60 * minute;
 
 function arrive({ IdResourceAllocation }: Person, moment: Date, position: Position | undefined) {
   const body: WorkTraceStartRequest = {
@@ -35,9 +37,6 @@ function depart({ IdTimeCardUser }: Person, moment: Date, position: Position | u
   const query = [`idtcu=${IdTimeCardUser}`, 'force=1', `d=${toWireDate(moment)}`];
   return postClocking(clockingPath('TimeCard/CloseWorkTime/', query, position), {});
 }
-
-/** In milliseconds: so long an entered moment waits for the next one to be selected, and a failure counts. */
-const patience = { entered: 60_000, failed: 12 * 3_600_000 };
 
 /** Returns the text of the request's failure, or undefined if it has succeeded. */
 async function refusalOf(request: Promise<unknown>): Promise<Reason | undefined> {
@@ -168,7 +167,7 @@ export class Crew extends Opening {
   /** After half a day nobody means it any more. */
   failureOf(person: Person): FailedStep | undefined {
     const failure = stepOf(this.#failures.steps, person);
-    return failure && Date.now() - failure.failedOn.getTime() < patience.failed ? failure : undefined;
+    return failure && Date.now() - failure.failedOn.getTime() < halfADay ? failure : undefined;
   }
 
   isSelectable(person: Person): boolean {
@@ -291,7 +290,7 @@ export class Crew extends Opening {
     this.selection = selection;
     if (selection.size === 0) this.errors.isUnsaved = false;
     // Whoever has unticked the wrong person soon ticks the right one.
-    else if (this.#enteredFor !== this.isListTypeCheckedOut || now - this.#lastSelected > patience.entered)
+    else if (this.#enteredFor !== this.isListTypeCheckedOut || now - this.#lastSelected > minute)
       this.#enteredFor = undefined;
     this.showPresent();
   }
