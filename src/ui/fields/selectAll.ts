@@ -9,10 +9,12 @@ export function selectAll(input: HTMLInputElement): () => void {
   let isIn = false;
   const select = () => input.select();
   const stops = [
-    on(input, 'mousedown', ({ button, shiftKey }) => {
-      // Chromium takes a selection away only behind the click that hits it, and what that has selected goes with it.
+    on(input, 'mousedown', ({ button, detail, shiftKey }) => {
+      // Chromium takes a selection away only behind the click that hits it, and what that has selected goes with it. The
+      // second half of a double click keeps what the first has selected.
       const selection = getSelection();
-      if (selection?.type === 'Range' && button === 0 && !shiftKey) selection.removeAllRanges();
+      const isFirst = button === 0 && detail === 1;
+      if (selection?.type === 'Range' && isFirst && !shiftKey) selection.removeAllRanges();
     }),
     on(input, 'input', () => (isIn = true)),
     on(input, 'blur', () => (isIn = false)),
