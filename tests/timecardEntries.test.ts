@@ -129,6 +129,16 @@ test.each([
   expect(moments).toEqual([new Date(day(-9, '9:00')), new Date(day(-9, '10:00'))]);
 });
 
+test('a double click that enters a time selects all of it, whichever part it hits', async () => {
+  const page = await openTimeCard('6.7');
+  await add(page, 'Recordings');
+  const start = textBox(formOf(page), 'Start');
+  await start.dblclick({ position: { x: 42, y: 15 } });
+  await page.keyboard.type('7');
+  await page.keyboard.press('Tab');
+  expect(await start.inputValue()).toBe('07:00');
+});
+
 test('on a 12-hour clock a working day is typed and corrected without AM and PM', async () => {
   const page = await openTimeCard('6.7', { user: 'clara' });
   const saved = async () => {
@@ -150,6 +160,15 @@ test('on a 12-hour clock a working day is typed and corrected without AM and PM'
   await page.keyboard.press('Tab');
   await page.keyboard.type('4:30');
   expect(await saved()).toEqual([`${day(0)}.000`, `${day(0, '4:30')}.000`]);
+
+  await add(page, 'Recordings');
+  for (const [label, text] of [
+    ['Start', '11p'],
+    ['End', '7'],
+    ['Start', '8'],
+  ] as const)
+    await enter(formOf(page), label, text);
+  expect(await saved()).toEqual([`${day(0, '20:00')}.000`, `${day(1, '7:00')}.000`]);
 });
 
 test.each([

@@ -167,7 +167,7 @@ function distance(one: number, other: number): number {
 export interface TimeContext {
   /** The time is the end of a period that begins here. Left out where nobody has entered that. */
   start?: Date | null | undefined;
-  /** The calendar days from that start to the end. */
+  /** The calendar days from the period's start to its end. */
   daysToEnd?: number | undefined;
   /** Work begins at this time. */
   beginsWork?: boolean | undefined;
@@ -194,9 +194,10 @@ function likelyMinutes(
   const times = [morningTime, morningTime + 12 * hour];
   if (!start || !isNear) {
     const corrects = old > 0 && times.some((time) => distance(time, old) < 3 * hour);
-    // What lies in the evening is often moved to later in it.
-    const isLater = old >= 18 * hour && morningTime + 12 * hour > old;
-    return corrects || isLater ? old : beginsWork ? 10.5 * hour : 13 * hour;
+    // What lies in the evening is often moved to later in it, and the start of a night also to earlier.
+    const isNight = beginsWork && daysToEnd === 1;
+    const isEvening = old >= 18 * hour && (isNight || morningTime + 12 * hour > old);
+    return corrects || isEvening ? old : beginsWork ? 10.5 * hour : 13 * hour;
   }
   // An end from before this start belonged to another one, and its length is below 0.
   const length = old - started;

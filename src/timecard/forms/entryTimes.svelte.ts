@@ -72,12 +72,17 @@ export class EntryTimes<Time extends Date | null> {
     if (picked === 'end') this.end = this.#end;
   }
 
+  /** The calendar days from the start to the end, whether the times tell them or not. */
+  get allDaysToEnd(): number {
+    const { stored, tell } = this.options;
+    const [start, end] = [this.#start, this.#end];
+    return this.daysToEnd ?? (start && end ? tell({ start, end }, stored) : 0);
+  }
+
   /** Before any start is entered, the end belongs to none, and stays. */
   #endOfThisStart(): EndOfStart {
-    const { stored, tell } = this.options;
-    const [start, end] = [this.enteredStart ?? null, this.#end];
-    const days = this.daysToEnd ?? (start && end ? tell({ start, end }, stored) : 0);
-    return new EndOfStart({ start, end: end && addDay(end, days) }, { goesAlong: false, keepsLength: true });
+    const end = this.#end && addDay(this.#end, this.allDaysToEnd);
+    return new EndOfStart({ start: this.enteredStart ?? null, end }, { goesAlong: false, keepsLength: true });
   }
 
   #show(start: Date | null, end: Date | null): void {
