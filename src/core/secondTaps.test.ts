@@ -9,6 +9,8 @@ beforeAll(() => {
 interface Second {
   pause: number;
   distance: number;
+  /** How long the button of the mouse is down. */
+  hold: number;
   /** What the browser counts. */
   detail: number;
   /** How long after the first something else takes the place of what it has hit, if ever. */
@@ -22,7 +24,7 @@ let start = 0;
 
 async function pressTwice(
   pointerType: string,
-  { pause, distance, detail, change, nextChange }: Second,
+  { pause, distance, hold, detail, change, nextChange }: Second,
   between?: string,
 ) {
   document.body.innerHTML = '<button><span>Open</span></button><button>List</button><button>Save</button>';
@@ -34,10 +36,12 @@ async function pressTwice(
 
   dispatchEvent(new PointerEvent('pointerdown', { pointerType }));
   start += 10_000;
-  const click = (target: Element | null | undefined, timeStamp: number, clientX: number, detail: number) => {
-    const event = new MouseEvent('click', { bubbles: true, clientX, detail });
-    Object.defineProperty(event, 'timeStamp', { value: timeStamp });
-    target?.dispatchEvent(event);
+  const click = (target: Element | null | undefined, begin: number, clientX: number, detail: number) => {
+    for (const [type, value] of Object.entries({ mousedown: begin, click: begin + hold })) {
+      const event = new MouseEvent(type, { bubbles: true, clientX, detail });
+      Object.defineProperty(event, 'timeStamp', { value });
+      target?.dispatchEvent(event);
+    }
   };
   click(shown, start, 100, 1);
   if (between) dispatchEvent(new PointerEvent(between));
@@ -89,7 +93,8 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
     what: 'an impatient click on what an answer has just brought',
     pointer: 'mouse',
     change: 800,
-    pause: 1000,
+    pause: 1050,
+    hold: 100,
     pressed: 0,
   },
   {
@@ -101,6 +106,6 @@ test.each<{ what: string; pointer?: string; between?: string; pressed: number } 
   },
   { what: 'a tap, then Enter on what it has brought', detail: 0, pressed: 1 },
 ])('$what', async ({ pointer = 'touch', between, pressed, ...own }) => {
-  const second = { pause: 200, distance: 5, detail: 1, change: 0, ...own };
+  const second = { pause: 200, distance: 5, hold: 0, detail: 1, change: 0, ...own };
   expect(await pressTwice(pointer, second, between)).toBe(pressed);
 });

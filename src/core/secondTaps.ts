@@ -16,6 +16,8 @@ const reaction = 300;
 export function dropSecondTaps(): void {
   let isFinger = false;
   let first: Tap | null = null;
+  /** The press under way. The click of a mouse comes only when its button is let go. */
+  let isDropped = false;
   /** Since the last look. What has moved by scrolling has not just come. */
   let hasChanged = false;
 
@@ -43,11 +45,15 @@ export function dropSecondTaps(): void {
     if (event.detail === 0) return;
     look();
     const hit = controlAt(event);
+    const isClick = event.type === 'click';
     // What was hit may also have moved, as when an answer comes above it.
-    if (first && first.hit !== hit && !isThere(first) && isSecond(event, first)) {
+    isDropped =
+      (isClick && isDropped) ||
+      (first !== null && first.hit !== hit && !isThere(first) && isSecond(event, first));
+    if (isDropped) {
       event.preventDefault();
       event.stopImmediatePropagation();
-    } else if (event.type === 'click') {
+    } else if (isClick) {
       first = hit && { at: event, hit, there: hit, since: event.timeStamp };
       // Not from the start, which changes the whole page.
       changes.observe(document, { childList: true, subtree: true });
