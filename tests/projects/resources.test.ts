@@ -162,6 +162,30 @@ test('on a 12-hour clock people are planned earlier without AM', async () => {
   expect(await field(page, 'EndTime').inputValue()).toBe('4:00 PM');
 });
 
+test.each([
+  { what: 'a function', path: screen, names: ['DateStart', 'StartTime', 'DateEnd', 'EndTime'] },
+  { what: 'a job', path: job, names: ['DayTimeOut', 'DayTimeOutTime', 'DayTimeIn', 'DayTimeInTime'] },
+])('on a 12-hour clock $what of a night that begins earlier still begins in the evening', async (own) => {
+  const page = await openPage(own.path, { user: 'clara' });
+  if (own.path === screen) {
+    await functionRow(page, 'Stagehand').click();
+    await button(page, 'Edit').click();
+  }
+  const [startDay = '', start = '', endDay = '', end = ''] = own.names;
+  const steps = [
+    [startDay, '2026-03-05'],
+    [start, '11 PM'],
+    [endDay, '2026-03-06'],
+    [end, '7 AM'],
+    [start, '8'],
+  ] as const;
+  for (const [name, text] of steps) {
+    await field(page, name).fill(text);
+    await page.keyboard.press('Tab');
+  }
+  expect(await field(page, start).inputValue()).toBe('8:00 PM');
+});
+
 /** As somebody presses who does not look up: wherever the next one has stood. */
 async function pressWhere(page: Page, places: ({ x: number; y: number } | null)[]): Promise<void> {
   for (const place of places) {
