@@ -209,6 +209,18 @@ test('a linked message opens once, and none opens after the screen was left', as
   expect(asked).toEqual([]);
 });
 
+// A browser finishes imports of a file in any order, so that one try would prove little.
+test('a pressed message opens although the look for one began before', { repeats: 4 }, async () => {
+  const page = await openPage('/#/calendar');
+  const arrive = await holdBack(page, /\/messages-[^/]+\.js$/);
+  const looked = page.waitForRequest(/\/messages-/);
+  await visit(page, '/');
+  await looked;
+  await rows(page, 'Important', 'Handover of the hall').getByRole('button').first().click();
+  arrive();
+  await message(page).getByLabel('Caretaker').waitFor();
+});
+
 test('a question that comes by itself waits for the form in use, and a look for one fails in silence', async () => {
   const page = await openPage('/#/', { mayFail: ['GetNext'] });
   const overdue = list(page, 'Important').locator('button:has(.kind:text-is("A"))');

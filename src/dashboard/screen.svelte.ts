@@ -45,6 +45,8 @@ export class Controller implements Screen<Parts> {
   #layout: ViewsLayout | undefined;
   #visit: Visit | undefined;
   #messageTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The code that the newest look, or press on a message, waits for. */
+  #messageFiles: Promise<unknown> | undefined;
 
   get title(): string {
     return screenTitles.dashboard;
@@ -148,11 +150,13 @@ export class Controller implements Screen<Parts> {
   /** Shows the message with this id, or else the next one that waits for the user. An open message is not replaced. */
   async #showMessage(id?: number): Promise<void> {
     clearTimeout(this.#messageTimer);
-    const { WorkflowDialog } = await this.#files(import('./panes/messages')).catch((failure: unknown) => {
+    const files = (this.#messageFiles = import('./panes/messages'));
+    const { WorkflowDialog } = await this.#files(files).catch((failure: unknown) => {
       // Nobody has asked for a mere look for messages, so nobody is told that it has failed.
       throw id === undefined ? new Aborted() : failure;
     });
-    if (this.workflow?.isOpen) return;
+    // Browsers finish two imports of a file in any order: a look must not end the message that was pressed after it.
+    if (files !== this.#messageFiles || this.workflow?.isOpen) return;
     this.workflow?.end();
     this.workflow = new WorkflowDialog({ id, onanswered: () => this.reload() });
   }

@@ -4,7 +4,6 @@ import { numberOfProject } from '../../demo/data/projects';
 import { block, button, isGone, press, tab, visit } from '../support/find';
 import { openPage } from '../support/page';
 import { functionRow } from '../support/resources';
-import { isAtRest } from '../support/routes';
 
 const endSession = (page: Page) =>
   page.evaluate(() => {
@@ -165,8 +164,6 @@ test('the photos of a workshop activity that is saved already follow after the l
 
 test('an answer to a workflow is kept over the login, also where the page began without a location', async () => {
   const page = await openPage('/', { mayFail: ['401', 'common/logout'] });
-  // While the lists above it come, the row could move away under the click.
-  await page.waitForFunction(isAtRest);
   await page.getByRole('button', { name: /Handover of the hall/ }).click();
   const field = page.getByLabel('Caretaker', { exact: true });
   await field.fill('Half of it');
