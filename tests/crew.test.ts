@@ -130,6 +130,8 @@ test('while some of a crew are being clocked, the next ones are, each with their
   await button(page, 'Arrival').click();
   // The list that shows her was asked for before he is answered.
   await hasArrived('Nina Schäfer').waitFor();
+  // Of a group that has partly come, the time of day would choose who is meant.
+  await personOf(page, 'Eva Göppert').click();
   await button(page.getByRole('region', { name: 'Stagehand' }), 'Select all').click();
   expect(await page.locator('label.selected').allInnerTexts()).toEqual(['Eva Göppert', 'Peter Wolf']);
   answerTom();
