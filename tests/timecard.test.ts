@@ -159,9 +159,10 @@ test('who goes on before the answer is clocked by both buttons, the second with 
   const page = await openTimeCard('6.7', { mayFail: ['CloseWorkTrace'] });
   const posts = watchPosts(page);
   const arrive = await holdBack(page, /StartWorkTrace/);
+  // The arrival starts this one, which is another in the evening.
+  const next = await page.locator('#divTimeTrackingWorkIconOpenWorkContainer b').innerText();
   await button(page, 'Arrival').click();
-  // The arrival starts this one.
-  await button(row(page, /Sound and video/), 'Start').click({ force: true });
+  await button(row(page, RegExp(next)), 'Start').click({ force: true });
   await button(row(page, /Warehouse work/), 'Start').dblclick({ force: true });
   expect(posts).toHaveLength(1);
   arrive();
