@@ -81,7 +81,7 @@ export class EndOfStart {
   #set: 'time' | 'day' | undefined;
 
   constructor(
-    private first: Pair,
+    public first: Pair,
     private readonly rules: EntryRules,
   ) {}
 

@@ -1,4 +1,4 @@
-import { addDay } from '../../common/time/dates';
+import { addDay, addHour } from '../../common/time/dates';
 import { correctDateTimepicker, EndOfStart } from '../../common/time/periods';
 import { rules } from '../rules';
 import { fromMidnight, timeOf, untoldDaysToEnd, type DaysToEnd, type Period, type Picked } from '../times';
@@ -44,7 +44,11 @@ export class EntryTimes<Time extends Date | null> {
   }
 
   set start(start: Time) {
-    this.#show(start, this.#endOfStart.at(start && timeOf(start)));
+    const { end } = this.#endOfStart.first;
+    const time = start && timeOf(start);
+    // Without a day, 23:30 lies before an end of 1:30, and has not passed it.
+    const isEveBefore = time && end && time > addHour(end, 12);
+    this.#show(start, this.#endOfStart.at(isEveBefore ? addDay(time, -1) : time));
   }
 
   get proposedEnd(): Time | undefined {
