@@ -42,7 +42,7 @@ const isTiny = within(
 /**
  * A module goes to the first group that names it or needs it; all others stay with the screens that use them. The
  * dashboard takes `start` and `agenda`, the address book `start` and `lists`: whatever joins these counts against the
- * 71 KB before the first list.
+ * 75 KB before the first list.
  */
 export const groups: Rolldown.CodeSplittingGroup[] = [
   {

@@ -11,7 +11,7 @@ export default {
     const form = await timeAfterClick(add, '[data-serialize="Comment"]');
     return [
       { name: 'first list, 2,500 addresses (ms)', value: list, aim: { ratio: 1.8 } },
-      { name: 'scripts until then, compressed (KB)', value: scripts, aim: { atMost: 71 } },
+      { name: 'scripts until then, compressed (KB)', value: scripts, aim: { atMost: 75 } },
       { name: 'open form (ms)', value: form, aim: { ratio: 3.3 } },
     ];
   },

@@ -65,7 +65,15 @@ export function dropSecondTaps(): void {
     // The page is laid out once for each frame, not for each change.
     requestAnimationFrame(look);
   });
-  addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), true);
+  addEventListener(
+    'pointerdown',
+    ({ pointerType }) => {
+      isFinger = pointerType === 'touch';
+      // Where this event is cancelled, as by a keypad, no `mousedown` comes.
+      isDropped = false;
+    },
+    true,
+  );
   // Who scrolls or types has gone on: what was hit goes by that.
   for (const type of ['pointercancel', 'wheel', 'keydown']) {
     addEventListener(type, () => (first = null), { capture: true, passive: true });

@@ -46,6 +46,19 @@ test('staff pick themselves and type on the keypad', async () => {
   expect(await page.getByRole('button', { name: 'Login' }).count()).toBe(1);
 });
 
+test('a press that was dropped leaves the keypad alive', async () => {
+  const page = await open('', { mayFail: ['/token'] });
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.getByRole('button', { name: 'Stefan Weber' }).click();
+  await press('1');
+  await press('OK');
+  await page.getByRole('alert').waitFor(); // it moves another key under the pointer
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  for (const key of '24') await press(key);
+  expect(await page.getByLabel('Password').inputValue()).toBe('24');
+});
+
 test('a small terminal shows the whole keypad', async () => {
   const page = await open('', { size: { width: 800, height: 480 } });
   await page.getByRole('button', { name: 'Stefan Weber' }).click();

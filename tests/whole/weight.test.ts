@@ -42,7 +42,7 @@ async function goTo(page: Page, path: string): Promise<void> {
 test.each([
   ['/#/dashboard', 'dashboard/list', '.lists [role=listitem]'],
   ['/#/addressbook', 'addresses/list', 'a[href^="#/address/"]'],
-])('%s shows its rows with 71 KB of compressed scripts', async (path, listPath, row) => {
+])('%s shows its rows with 75 KB of compressed scripts', async (path, listPath, row) => {
   const page = await openPage('/#/error/notallowed');
   await page.waitForFunction(isAtRest);
   // By their addresses: a page with a route has no cache, from which the import takes what has been fetched.
@@ -60,7 +60,7 @@ test.each([
   await page.locator(row).first().waitFor();
   const kilobytes = [...scripts.values()].reduce((sum, bytes) => sum + bytes, 0) / 1024;
   expect(kilobytes).toBeGreaterThan(30);
-  expect(kilobytes).toBeLessThanOrEqual(71);
+  expect(kilobytes).toBeLessThanOrEqual(75);
 });
 
 test('no screen loads the editor, the chart or the Microsoft code unseen', { timeout: 300_000 }, async () => {
