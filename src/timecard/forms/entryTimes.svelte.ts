@@ -24,6 +24,8 @@ export class EntryTimes<Time extends Date | null> {
   /** With these a new entry opens, and nobody has entered them. */
   readonly #proposed: Record<Picked, Time> | undefined;
   #endOfStart: EndOfStart;
+  /** By the user. */
+  #isEndSet = false;
 
   constructor(
     { start, end }: Record<Picked, Time>,
@@ -44,10 +46,11 @@ export class EntryTimes<Time extends Date | null> {
   }
 
   set start(start: Time) {
-    const { end } = this.#endOfStart.first;
+    const { start: first, end } = this.#endOfStart.first;
     const time = start && timeOf(start);
-    // Without a day, 23:30 lies before an end of 1:30, and has not passed it.
-    const isEveBefore = time && end && time > addHour(end, 12);
+    // Without a day, 23:30 lies before 0:30. It also begins the night for which the user has set an end of 8:00.
+    const evenings = [first && addHour(first, 21), this.#isEndSet && end && addHour(end, 12)];
+    const isEveBefore = time && evenings.some((evening) => evening && time >= evening);
     this.#show(start, this.#endOfStart.at(isEveBefore ? addDay(time, -1) : time));
   }
 
@@ -66,6 +69,7 @@ export class EntryTimes<Time extends Date | null> {
 
   set end(end: Time) {
     this.#end = sameTime(end);
+    this.#isEndSet = true;
     this.#endOfStart = this.#endOfThisStart();
   }
 
