@@ -229,6 +229,8 @@ describe('typed times', () => {
     ['5:49 AM', { start: '7:00 PM' }, { '11': '11:00 PM', '12': '12:00 AM', '2': '2:00 AM' }],
     ['10:00 PM', { beginsWork: true }, { '6:15': '6:15 AM', '11': '11:00 PM' }],
     ['11:00 PM', { beginsWork: true, daysToEnd: 1 }, { '8': '8:00 PM', '10:30': '10:30 PM' }],
+    ['8:00 PM', { beginsWork: true, daysToEnd: 1 }, { '2': '2:00 PM', '11:59': '11:59 PM' }],
+    ['6:00 PM', { beginsWork: true, daysToEnd: 1 }, { '12': '12:00 PM' }],
     ['7:07 PM', { beginsWork: true, planned: '8:00 AM' }, { '7': '7:00 AM', '11': '11:00 AM' }],
     ['7:07 AM', { beginsWork: true, planned: '6:00 PM' }, { '7': '7:00 PM', '11': '11:00 PM' }],
     ['7:07 PM', { beginsWork: true, planned: '' }, { '7': '7:00 AM' }],

@@ -193,11 +193,13 @@ function likelyMinutes(
   const isNear = daysToEnd === 0 || (daysToEnd === 1 && morningTime + 12 * hour <= started);
   const times = [morningTime, morningTime + 12 * hour];
   if (!start || !isNear) {
+    const isEvening = old >= 18 * hour;
+    // The start of a night lies between noon and 11:59 PM, and this is halfway.
+    if (isEvening && beginsWork && daysToEnd === 1) return 18 * hour - 0.5;
     const corrects = old > 0 && times.some((time) => distance(time, old) < 3 * hour);
-    // What lies in the evening is often moved to later in it, and the start of a night also to earlier.
-    const isNight = beginsWork && daysToEnd === 1;
-    const isEvening = old >= 18 * hour && (isNight || morningTime + 12 * hour > old);
-    return corrects || isEvening ? old : beginsWork ? 10.5 * hour : 13 * hour;
+    // What lies in the evening is often moved to later in it.
+    const isLater = isEvening && morningTime + 12 * hour > old;
+    return corrects || isLater ? old : beginsWork ? 10.5 * hour : 13 * hour;
   }
   // An end from before this start belonged to another one, and its length is below 0.
   const length = old - started;
