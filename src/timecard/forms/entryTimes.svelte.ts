@@ -48,7 +48,7 @@ export class EntryTimes<Time extends Date | null> {
   set start(start: Time) {
     const { start: first, end } = this.#endOfStart.first;
     const time = start && timeOf(start);
-    // Without a day, 23:30 lies before 0:30. It also begins the night for which the user has set an end of 8:00.
+    // Without a day, 23:30 lies before a start of 0:30, and 20:00 before an end of 8:00 that the user has set.
     const evenings = [first && addHour(first, 21), this.#isEndSet && end && addHour(end, 12)];
     const isEveBefore = time && evenings.some((evening) => evening && time >= evening);
     this.#show(start, this.#endOfStart.at(isEveBefore ? addDay(time, -1) : time));
